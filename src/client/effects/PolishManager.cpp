@@ -1,6 +1,7 @@
 #include "client/effects/PolishManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
@@ -148,6 +149,19 @@ void PolishManager::SpawnWords(const std::string& words, Vector2 position) {
     SpawnFloatingText(words, position + ABOVE_NAME, defaultFloatingTextColor);
 }
 
+/// Numbers that come at once stand above each other: side by side they would read as one.
+float PolishManager::FreeHeightFor(const Text& label, Vector3 position) const {
+    const float line = label.style.size / TEXT_UNITS_PER_CELL;
+    for (const auto& known : texts->Children()) {
+        const Text& other = known->Get<Text>();
+        const Vector3 place = known->transform.Position();
+        const float apart = (label.PreferredWidth() + other.PreferredWidth()) / 2 / TEXT_UNITS_PER_CELL + line / 2;
+        const bool isBeside = std::abs(position.x - place.x) < apart && std::abs(position.y - place.y) < 0.6F * line;
+        if (&other != &label && isBeside) position.y = place.y + 0.85F * line;
+    }
+    return position.y;
+}
+
 void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
                                       FloatingTextIcon icon, int fontSize) {
     constexpr float RISE = 0.6F;
@@ -160,6 +174,7 @@ void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position,
     label.outline = 4;
     const bool isDark = color.r + color.g + color.b < 1.2F;
     if (isDark) label.outlineColor = WHITE;
+    position.y = FreeHeightFor(label, position);
     label.object.transform.SetPosition(position);
     if (icon != FloatingTextIcon::NONE) {
         const auto side = static_cast<float>(fontSize);

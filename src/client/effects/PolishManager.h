@@ -17,6 +17,7 @@ class Particles;
 class PlayerHandler;
 class SceneObject;
 class SpriteRenderer;
+class Text;
 struct UseAbilityEvent;
 
 enum class FloatingTextIcon { NONE = -1, WOOD = 0, STONE = 1, GOLD = 2, CANDY = 3, TRIDENT = 4, POWER_ORB = 5 };
@@ -105,6 +106,7 @@ private:
     Particles& Get(Burst burst) const { return *bursts[static_cast<std::size_t>(burst)]; }
     Particles& Add(Burst burst, const char* picture);
     void Throw(Burst burst, Vector3 position, int number, const Color& color = WHITE) const;
+    float FreeHeightFor(const Text& label, Vector3 position) const;
     void ShakeCamera(Vector3 position, ObjectType type) const;
     void PlantTombstone(Vector3 position, MetaID tombstone);
     void ShowShadow(const PlayerHandler& player, Vector2 position) const;

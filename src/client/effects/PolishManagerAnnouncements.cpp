@@ -10,9 +10,11 @@
 #include "client/player/PlayerNews.h"
 #include "client/ui/Confetti.h"
 #include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -49,7 +51,11 @@ void PolishManager::ShowWinnerIfNecessary() {
 std::vector<int> PolishManager::GetWinnerIDs() const {
     const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
     const auto scores = board.GetSortedScores();
-    if (scores.empty()) return {};
+    if (scores.empty()) {
+        Log().Warn("ClientLeaderBoardManager GetWinnerIDs winnerScore is null in solo game mode {0}",
+                   NameOf(Shared().currentGameMode));
+        return {};
+    }
     const int leader = scores.front().playerID;
     // Somebody can carry the most gold, and still be of another team than the one that has the most.
     const int team =

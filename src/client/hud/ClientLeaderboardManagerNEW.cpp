@@ -91,12 +91,12 @@ void ClientLeaderboardManagerNEW::ShowSurvivors() {
 
 void ClientLeaderboardManagerNEW::ShowScores() {
     constexpr std::size_t MOST_IN_VIEW = 10;
-    constexpr float WIDTH = 214;
-    constexpr float WIDTH_OF_TEAMS = 290;
+    constexpr float WIDTH = 248;  // with its edges that of the buttons above
+    constexpr float WIDEST = 490;  // up to the time
     const std::size_t few = gameManager.teamSize > 1 ? 3 : 4;
     const std::size_t shown = scores->Show(isExpanded ? 0 : few);
     const bool isBesideCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
-    listSize->preferredWidth = scores->ShowsTeams() && !isBesideCard ? WIDTH_OF_TEAMS : WIDTH;
+    listSize->preferredWidth = isBesideCard ? WIDTH : std::clamp(scores->WholeWidth(), WIDTH, WIDEST);
     listSize->preferredHeight = ScoreUINEW::SMALL_HEIGHT * static_cast<float>(std::min(shown, MOST_IN_VIEW));
 }
 

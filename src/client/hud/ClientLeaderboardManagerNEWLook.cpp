@@ -13,8 +13,6 @@ namespace zandrel {
 
 namespace {
 
-constexpr float NUMBER_SIZE = 18;
-
 void AddIcon(SceneObject& row, const char* picture) {
     AddRectangle(row, "Icon", {24, 24}).Add<Image>(picture);
 }
@@ -35,13 +33,13 @@ void ClientLeaderboardManagerNEW::Build() {
     aliveGroup = &counts.Child("Alive");
     aliveGroup->Add<RowLayout>(6);
     AddIcon(*aliveGroup, "icons/players");
-    aliveCaption = &AddLabel(*aliveGroup, "", 18);
+    aliveCaption = &AddLabel(*aliveGroup, "");
     aliveCaption->color = style::FAINT_TEXT;
-    aliveNumber = &AddLabel(*aliveGroup, "", NUMBER_SIZE);
+    aliveNumber = &AddLabel(*aliveGroup, "");
     spectatorGroup = &counts.Child("Spectators");
     spectatorGroup->Add<RowLayout>(6);
     AddIcon(*spectatorGroup, "icons/eye");
-    spectatorNumber = &AddLabel(*spectatorGroup, "", NUMBER_SIZE);
+    spectatorNumber = &AddLabel(*spectatorGroup, "");
 
     SceneObject& window = object.Child("Scores");
     listSize = &window.Add<LayoutSize>(0, 0);

@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
+#include "client/hud/EmoteButton.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
@@ -79,6 +80,7 @@ void CornerSheet::AddPicture(SceneObject& parent, const PictureChoice& choice) c
     made.Add<Image>("interface/tab").color = style::WELL;
     SceneObject& icon = AddRectangle(made, "Icon", Vector2{SHARE, SHARE} * CELL);
     icon.Add<Image>(choice.picture).keepsAspect = true;
+    if (choice.emote != MetaID::UNINITIALIZED) EmoteButton::Add(icon).Initialize(choice.emote);
     made.Add<Button>().Clicked.Add([this, choose = choice.choose] {
         choose();
         Close();
@@ -94,9 +96,9 @@ SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, cons
     SceneObject& icon = AddRectangle(made, "Icon", {ICON, ICON});
     icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2, 0});
     icon.Add<Image>(picture).keepsAspect = true;
-    Text& words = AddLabel(made, "", 18);
+    Text& words = AddLabel(made, "");
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 18;
+    words.style.smallestSize = style::TEXT_SIZE;
     words.rect.Stretch(LEFT, 2, 4, 2);
     words.object.Add<LumoLocalizedText>(text);
     made.Add<Button>().Clicked.Add([this] { Close(); });

@@ -7,13 +7,15 @@
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
 #include "engine/scene/Vector2.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
-/// Something that is offered as a picture, such as an emote.
+/// Something that is offered as a picture.
 struct PictureChoice {
     std::string picture;
     std::function<void()> choose;
+    MetaID emote = MetaID::UNINITIALIZED;  // whose own look takes the picture's place
 };
 
 /// A button in the upper corner of a match, and what it opens over the arena, below all that stands in that corner.

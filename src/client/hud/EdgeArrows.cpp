@@ -16,11 +16,15 @@ namespace {
 constexpr float GLIDE_SECONDS = 0.2F;
 constexpr float DEGREES = 57.29578F;
 
+bool IsPlayedByThumbs(Scene& scene) {
+    return scene.System<CoveredByThumbs>().toldAt >= scene.time.now - 0.1;
+}
+
 /// On the way from the middle of the view, as far as wished, or less where a thumb lies.
 float BeforeThumbs(const Camera& camera, Vector2 direction, float wished) {
     constexpr float HALF_ARROW = 0.5F;  // cells
     const auto& covered = camera.scene.System<CoveredByThumbs>();
-    if (covered.toldAt < camera.scene.time.now - 0.1) return wished;
+    if (!IsPlayedByThumbs(camera.scene)) return wished;
     const Vector2 middle = camera.WorldArea().Centre();
     const float cell = (camera.WorldToScreen(middle + Vector2{1, 0}) - camera.WorldToScreen(middle)).x;
     float distance = wished;
@@ -82,13 +86,15 @@ float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
     constexpr float OFF_THE_MIDDLE = 3.5F;
     constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
     constexpr float ABILITIES = 3.3F;  // how far they reach into the view
+    constexpr float RESOURCES = 1.7F;  // which are all that lies there where thumbs have the abilities
     constexpr float SCORES = 2;
+    const float below = IsPlayedByThumbs(camera.scene) ? RESOURCES : ABILITIES;
     const float toEdge = wayToEdge.Length();
     const float wished = look.distance > 0 ? look.distance : std::max(toEdge - look.inset, OFF_THE_MIDDLE);
     const float distance = std::min(wished, toEdge - LEAST_INSET);
     const Vector2 direction = wayToEdge.Normalized();
     const float height = direction.y * distance;
-    const float free = std::clamp(height, ABILITIES - camera.halfHeight, camera.halfHeight - SCORES);
+    const float free = std::clamp(height, below - camera.halfHeight, camera.halfHeight - SCORES);
     const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
     return BeforeThumbs(camera, direction, isBeside || free == height ? distance : free / direction.y);
 }

@@ -45,8 +45,8 @@ std::vector<PictureChoice> EmoteUI::Choices(GameManager& hub) {
     std::vector<PictureChoice> choices;
     for (const auto* emotes : {&equipped.GuardianEmotes, &equipped.PlayerEmotes}) {
         for (const MetaID emote : *emotes) {
-            if (emote != MetaID::UNINITIALIZED)
-                choices.push_back({EmotePicture(emote), [&hub, emote] { SendEmote(hub, emote); }});
+            if (emote == MetaID::UNINITIALIZED) continue;
+            choices.push_back({EmotePicture(emote), [&hub, emote] { SendEmote(hub, emote); }, emote});
         }
     }
     return choices;

@@ -65,7 +65,7 @@ void HealthBar::ShowAction(std::string_view text, int amount, StatisticType reso
     actionText->SetText(text);
     actionCost->Show(resource);
     actionCost->SetValue(amount);
-    actionCost->object.SetActive(amount > 0);
+    actionCost->amountText->object.SetActive(amount > 0);
     action->SetActive(true);
     actionEnd = scene.time.now + SECONDS_SHOWN;
 }

@@ -8,6 +8,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/developer/ClientDebugManager.h"
+#include "client/hud/EmoteButton.h"
 #include "client/hud/ResourceUI.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/GraphicsHandler.h"
@@ -23,6 +24,7 @@
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -81,7 +83,7 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     health->SetPulsing(false);
     health->SetShareAtOnce(1);
     attackCharge->object.SetActive(isOwn);
-    attackCharge->parts = CountShots();
+    DivideAttackCharge();
     const bool isPupil = isOwn && gameManager.tutorialManager->IsTutorialActive();
     playerNameText->object.SetActive(isPlayer && !isPupil && gameManager.clientDebugManager->showPlayerNames);
     if (isPlayer) SetPlayerNameText(gameManager.GetPlayerNameFromID(identity->serverObjectID));
@@ -91,22 +93,25 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     teamChanges = network->TeamChanged.Subscribe([this] { UpdateTeamName(); });
 }
 
-/// How many attacks a full charge is worth; 1 when they take it as a whole.
-int MovingObjectUI::CountShots() const {
+/// A part for each attack that a full charge is worth, unless they take it as a whole.
+void MovingObjectUI::DivideAttackCharge() {
     const GameData& data = *Shared().gameData;
     const std::vector<StatisticValue>* costs = data.abilityCosts.Find(data.GetAttackAbilityForOwner(type));
-    if (!isOwn || !costs || type == ObjectType::SPINNER) return 1;
-    const float most = data.GetStartStatisticForObjectType(type, StatisticType::ATTACK_CHARGE, true);
+    attackCharge->parts = 1;
+    fullCharge = data.GetStartStatisticForObjectType(type, StatisticType::ATTACK_CHARGE, true);
+    if (!isOwn || !costs || type == ObjectType::SPINNER) return;
     const float cost = StatisticValueTools::GetStatisticValueByType(*costs, StatisticType::ATTACK_CHARGE);
-    return cost > 0 && cost < most ? static_cast<int>(most / cost) : 1;
+    if (cost <= 0 || cost >= fullCharge) return;
+    attackCharge->parts = static_cast<int>(fullCharge / cost);
+    fullCharge = cost * static_cast<float>(attackCharge->parts);
 }
 
 void MovingObjectUI::SetPlayerNameText(std::string_view newPlayerName) {
     playerNameText->SetText(newPlayerName);
 }
 
-bool MovingObjectUI::ShowsNameOfFriend() const {
-    return target && identity->IsFriendly() && group->alpha > 0 && playerNameText->object.IsActive();
+bool MovingObjectUI::ShowsName() const {
+    return target && group->alpha > 0 && playerNameText->object.IsActive();
 }
 
 void MovingObjectUI::UpdateTeamName() {
@@ -117,9 +122,10 @@ void MovingObjectUI::UpdateTeamName() {
     ShowLevel();
 }
 
-/// Where power orbs are found, it rises during the match.
+/// Where power orbs are found, it rises during the match. A lesson has no use for it.
 void MovingObjectUI::ShowLevel() {
-    const int level = isPlayer && Shared().UsePowerOrbs() ? network->GetMetaLevel() : 0;
+    const bool hasLevel = isPlayer && Shared().UsePowerOrbs() && !gameManager.tutorialManager->IsTutorialActive();
+    const int level = hasLevel ? network->GetMetaLevel() : 0;
     if (std::exchange(shownLevel, level) == level) return;
     levelText->object.SetActive(level > 0);
     if (level == 0) return;
@@ -175,8 +181,7 @@ void MovingObjectUI::ShowShield() {
 }
 
 void MovingObjectUI::ShowAttackCharge() {
-    const float most = Shared().gameData->GetStartStatisticForObjectType(type, StatisticType::ATTACK_CHARGE, true);
-    if (most > 0) attackCharge->SetShareAtOnce(Statistic(StatisticType::ATTACK_CHARGE) / most);
+    if (fullCharge > 0) attackCharge->SetShareAtOnce(Statistic(StatisticType::ATTACK_CHARGE) / fullCharge);
 }
 
 void MovingObjectUI::ShowDash() {
@@ -235,30 +240,32 @@ void MovingObjectUI::HideCrown() {
 }
 
 void MovingObjectUI::SetEmoteImage(MetaID emote) {
-    constexpr float SIZE = 48;
     if (!Shared().configurationManager->FindConfigData(emote)) {
         return Log().Error("Could not find configData for metaId: {0}", static_cast<int>(emote));
     }
-    Speak(EmotePicture(emote), SIZE, {});
+    emoteDisplay->Initialize(emote);
+    emoteDisplay->object.SetActive(true);
+    phrasePicture->object.SetActive(false);
+    Speak({});
 }
 
 void MovingObjectUI::SetChatText(std::string_view text, std::string_view picture) {
-    constexpr float PICTURE_SIZE = 26;
     const WordFilter& filter = *gameManager.people->wordFilter;
-    Speak(picture, PICTURE_SIZE, filter.FilterText(text, false, false, text.size(), "***"));
+    emoteDisplay->object.SetActive(false);
+    phrasePicture->object.SetActive(!picture.empty());
+    if (!picture.empty()) phrasePicture->sprite = scene.sprites.Find(picture);
+    Speak(filter.FilterText(text, false, false, ToUtf16(text).size(), "***"));
     gameManager.audioManager->PlaySound(SoundType::NEW_CHAT_MESSAGE);
 }
 
-void MovingObjectUI::Speak(std::string_view picture, float pictureSize, std::string_view text) {
+void MovingObjectUI::Speak(std::string_view text) {
     constexpr double SECONDS_SHOWN = 3;
     constexpr float WIDEST = 240;
-    emoteDisplay->object.SetActive(!picture.empty());
-    emoteDisplay->rect.SetSize({pictureSize, pictureSize});
-    if (!picture.empty()) emoteDisplay->sprite = scene.sprites.Find(picture);
     chatMessageText->object.SetActive(!text.empty());
     chatMessageText->SetText(text);
     chatMessageText->object.Get<LayoutSize>().preferredWidth = std::min(chatMessageText->PreferredWidth(), WIDEST);
-    speechEnd = picture.empty() && text.empty() ? 0 : scene.time.now + SECONDS_SHOWN;
+    const bool hasPicture = emoteDisplay->object.IsActive() || phrasePicture->object.IsActive();
+    speechEnd = hasPicture || !text.empty() ? scene.time.now + SECONDS_SHOWN : 0;
 }
 
 // --- Each frame -----------------------------------------------------------------------------------------------------

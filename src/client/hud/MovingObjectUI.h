@@ -15,6 +15,7 @@ class Bar;
 class ClientMovingObjectHandler;
 class ClientObjectNetworkHandler;
 class ElementGroup;
+class EmoteButton;
 class GraphicsHandler;
 class Image;
 class ResourceUI;
@@ -41,7 +42,7 @@ public:
     /// What they say, in place of what they felt. Rude words are covered.
     void SetChatText(std::string_view text, std::string_view picture = {});
 
-    bool ShowsNameOfFriend() const;
+    bool ShowsName() const;
     /// So much higher than usual, in units of the screen, with all that lies above it.
     void LiftName(float height);
 
@@ -60,7 +61,8 @@ public:
     Bar* attackCharge = nullptr;
     Bar* dash = nullptr;
     ElementGroup* speech = nullptr;  // a bubble with a picture, a text, or both
-    Image* emoteDisplay = nullptr;
+    EmoteButton* emoteDisplay = nullptr;
+    Image* phrasePicture = nullptr;
     Text* chatMessageText = nullptr;
 
     void OnCreated() override;
@@ -71,7 +73,7 @@ private:
 
     const SharedAbilityHandler* FindAbilities() const;
     float Statistic(StatisticType type) const;
-    int CountShots() const;
+    void DivideAttackCharge();
     bool IsVisible() const;
     void ShowLevel();
     void ShowHealth();
@@ -81,7 +83,7 @@ private:
     void ShowIcons();
     void ShowSelectedAbility();
     void ShowCarriedGold();
-    void Speak(std::string_view picture, float pictureSize, std::string_view text);
+    void Speak(std::string_view text);
 
     Ref<ClientMovingObjectHandler> target;
     ClientObjectNetworkHandler* network = nullptr;
@@ -93,6 +95,7 @@ private:
     float offsetY = 1;
 
     int shownLevel = -1;
+    float fullCharge = 0;  // of attacks, as far as the bar shows it
     float lastHealth = 0;
     float maxShield = 0;  // what it began with; 0: there is none
     AbilityType shownAbility = AbilityType::UNINITIALIZED;

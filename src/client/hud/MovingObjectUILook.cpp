@@ -1,3 +1,4 @@
+#include "client/hud/EmoteButton.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/ResourceUI.h"
 #include "client/objects/ScavenoRecyclableObject.h"
@@ -23,6 +24,7 @@ constexpr float CHARGE_HEIGHT = 9;
 constexpr float DASH_HEIGHT = 8;
 constexpr float NAME_SIZE = 15;
 constexpr float ICON_SIZE = 26;
+constexpr float EMOTE_SIZE = 48;
 
 Bar& AddBar(SceneObject& parent, const char* name, float height, float top) {
     SceneObject& made = AddRectangle(parent, name, {WIDTH, height});
@@ -58,7 +60,8 @@ void AddSpeech(SceneObject& above, MovingObjectUI& panel) {
     SceneObject& bubble = made.Child("Bubble");
     bubble.Add<Image>("interface/bubble");
     bubble.Add<RowLayout>(5).padding = {12, 8, 12, 8};
-    panel.emoteDisplay = &AddIcon(bubble, "", 0);
+    panel.emoteDisplay = &EmoteButton::Add(AddIcon(bubble, "", EMOTE_SIZE).object);
+    panel.phrasePicture = &AddIcon(bubble, "", ICON_SIZE);
     panel.chatMessageText = &AddLabel(bubble, "", NAME_SIZE);
     panel.chatMessageText->color = style::EDGE;
     panel.chatMessageText->outline = 0;

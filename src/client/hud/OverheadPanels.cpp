@@ -13,6 +13,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/ClientMovingObjectHandler.h"
+#include "client/ui/Bar.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/scene/SceneObject.h"
@@ -50,13 +51,24 @@ void OverheadPanels::OnLateFrame() {
     KeepNamesApart();
 }
 
-/// Of friends who walk side by side, whoever came later into the match has the name above the other's.
+/// Of fighters who stand side by side, whoever came later into the match has the name above the other's. No name lies
+/// behind somebody's health either.
 void OverheadPanels::KeepNamesApart() {
+    std::vector<MovingObjectUI*> named;
     std::vector<Rectangle> placed;
+    const auto footOf = [this](const MovingObjectUI& panel) {
+        return panel.transform.Position().Flat() / transform.Scale().y;
+    };
     for (const auto& [id, player] : gameManager.allPlayersObjectIds) {
         MovingObjectUI* panel = FindPanel(id);
-        if (!panel || !panel->ShowsNameOfFriend()) continue;
-        const Vector2 foot = panel->transform.Position().Flat() / transform.Scale().y;
+        if (!panel || !panel->ShowsName()) continue;
+        named.push_back(panel);
+        const Vector2 foot = footOf(*panel);
+        const Vector2 bar = panel->health->rect.Size();
+        placed.push_back({foot.x - bar.x / 2, foot.y - bar.y, bar.x, bar.y});
+    }
+    for (MovingObjectUI* panel : named) {
+        const Vector2 foot = footOf(*panel);
         const Text& text = *panel->playerNameText;
         const float line = text.object.Rect().Height();
         const float height = panel->levelText->object.IsActive() ? 2 * line : line;

@@ -65,6 +65,14 @@ void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {
     }
 }
 
+float ScoreList::WholeWidth() const {
+    float width = 0;
+    for (const ScoreUINEW* line : lines) {
+        if (line->object.IsActive()) width = std::max(width, line->WholeWidth());
+    }
+    return width;
+}
+
 std::vector<ScoreUINEW::Values> ScoreList::CampLines(bool isOwnCamp) const {
     std::vector<ScoreUINEW::Values> values;
     for (const LeaderBoardScore& score : Shared().sharedLeaderBoardManager->GetSortedScores()) {

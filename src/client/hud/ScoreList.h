@@ -24,6 +24,8 @@ public:
     /// None for who only watches.
     std::optional<ScoreUINEW::Values> OwnLine() const;
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);
+    /// Of the widest small line.
+    float WholeWidth() const;
     /// The places of a match that is over. Where the last one alive wins, those of all who are out, with their
     /// eliminations and what they built.
     void ShowPlaces();

@@ -1,14 +1,24 @@
 #include "client/hud/ScoreUINEW.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
 namespace {
+
+/// Up to that width it gives way to nothing else in its line.
+void KeepWhole(const Text& text, float widest) {
+    text.object.Get<LayoutSize>().leastWidth = std::min(text.PreferredWidth(), widest);
+}
 
 void SetNumber(Text* text, int number, const Color& color) {
     if (!text) return;
@@ -17,6 +27,15 @@ void SetNumber(Text* text, int number, const Color& color) {
 }
 
 }  // namespace
+
+float ScoreUINEW::WholeWidth() const {
+    const auto& row = object.Get<RowLayout>();
+    float width = positionText->object.Parent()->Rect().Width() + scoreText->PreferredWidth() + 3 * row.spacing;
+    for (const Text* name : nameTexts) {
+        if (name->object.IsActive()) width += name->PreferredWidth() + row.spacing;
+    }
+    return std::ceil(width);
+}
 
 void ScoreUINEW::SetValues(const Values& values) {
     crown->SetActive(values.hasCrown);
@@ -31,10 +50,12 @@ void ScoreUINEW::SetValues(const Values& values) {
         if (!isThere) continue;
         const Player& player = values.players[index];
         nameTexts[index]->SetText(player.name);
+        if (shortName > 0) KeepWhole(*nameTexts[index], shortName);
         nameTexts[index]->color = isOnGold ? style::DARK_TEXT : values.color;
         if (index < faces.size()) faces[index]->SetDrawing(player.picture);
     }
     SetNumber(scoreText, values.score, isOnGold ? style::DARK_TEXT : style::TEXT);
+    if (shortName > 0) KeepWhole(*scoreText, scoreText->PreferredWidth());
     SetNumber(builtText, values.built, isOnGold ? style::DARK_TEXT : style::TEXT);
     ground->color = values.isOwn ? ownGround : usualGround;
 }

@@ -42,6 +42,8 @@ public:
     static const Template LARGE;
 
     void SetValues(const Values& values);
+    /// As wide as the small one needs to be so that no name is cut.
+    float WholeWidth() const;
 
     // Laid out by the templates. Numbers and faces may be none.
 
@@ -52,6 +54,8 @@ public:
     Text* scoreText = nullptr;
     Text* builtText = nullptr;
     Image* ground = nullptr;
+    /// Names share the line: where there is no room for all of them, only those that are longer are cut.
+    float shortName = 0;
     Color usualGround;
     Color ownGround;
 };

@@ -18,14 +18,16 @@ struct ScoreMeasures {
     float gap;
 };
 
-Text& AddCell(SceneObject& line, const ScoreMeasures& measures, TextAlign align, float width) {
+/// As wide as its words, or of its share of the line.
+Text& AddCell(SceneObject& line, const ScoreMeasures& measures, TextAlign align, std::optional<float> width,
+              float growth = 0) {
     Text& text = AddLabel(line, "", measures.textSize);
     text.style.align = align;
     text.style.wraps = false;
     text.style.shortens = true;
     auto& size = text.object.Add<LayoutSize>(width, measures.height);
     size.leastWidth = width;
-    size.widthGrowth = width == 0 ? 1 : 0;
+    size.widthGrowth = growth;
     return text;
 }
 
@@ -50,13 +52,14 @@ ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures
 }  // namespace
 
 const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
-                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
+                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 9};
                                      ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
                                      line.usualGround = CLEAR;
                                      line.ownGround = style::MARK.WithAlpha(0.22F);
+                                     line.shortName = 56;
                                      while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS)
-                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
-                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, 50);
+                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, {}));
+                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, {}, 1);
                                  }};
 
 const Template ScoreUINEW::LARGE{
@@ -68,7 +71,7 @@ const Template ScoreUINEW::LARGE{
         for (std::size_t player = 0; player < ScoreUINEW::MOST_PLAYERS; ++player) {
             SceneObject& face = AddRectangle(object, "Face", {44, 44});
             line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
-            line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0));
+            line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0, 1));
         }
         line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
         line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);

@@ -1,4 +1,5 @@
 #include "HudTest.h"
+#include "client/effects/PolishManager.h"
 #include "client/hud/HealthBar.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
@@ -7,6 +8,7 @@
 #include "client/ui/Bar.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
 #include "rules/configuration/GameData.h"
 
 namespace zandrel {
@@ -75,7 +77,7 @@ TEST_F(OverheadTest, NamesOfFriendsWhoWalkSideBySideDoNotOverlap) {
         Panel().SetPlayerNameText(name);
         return &Panel();
     };
-    const std::vector<MovingObjectUI*> friends{put("Maximilian", {4, 3}), put("Wilhelmina", {4.4F, 3.1F}),
+    const std::vector<MovingObjectUI*> friends{put("Maximilian", {4, 3}), put("Wilhelmina", {4.4F, 2.95F}),
                                                put("Konstantin", {4.8F, 2.9F}), put("Far away", {12, 3})};
     Run(0.5);
     const auto areaOf = [](const MovingObjectUI* panel) {
@@ -88,6 +90,17 @@ TEST_F(OverheadTest, NamesOfFriendsWhoWalkSideBySideDoNotOverlap) {
                 << one->playerNameText->GetText() << " and " << other->playerNameText->GetText();
     }
     EXPECT_FLOAT_EQ(areaOf(friends[0]).y, areaOf(friends[3]).y) << "nobody is close to either";
+}
+
+TEST_F(OverheadTest, TwoHitsAtOnceAreReadAsTwoNumbers) {
+    hub->polishManager->SpawnDamageNumber(12, {3, 3}, false, WHITE);
+    hub->polishManager->SpawnDamageNumber(100, {3.3F, 3}, false, WHITE);
+    std::vector<float> heights;
+    hub->polishManager->object.ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&heights](const Text& number) {
+        heights.push_back(number.transform.Position().y);
+    });
+    ASSERT_EQ(heights.size(), 2U);
+    EXPECT_GT(heights[1] - heights[0], 0.25F);
 }
 
 TEST_F(OverheadTest, BarsOfBuildingsComeWithTheFirstBlowAndGoWithTheBuilding) {
@@ -110,7 +123,8 @@ TEST_F(OverheadTest, WhatCanBeDoneIsOfferedForFiveSeconds) {
     HealthBar& bar = *hub->overheadPanels->GetBar(turret);
     bar.ShowAction("Upgrade", 0, StatisticType::GOLD);
     EXPECT_TRUE(Sees("Upgrade"));
-    EXPECT_FALSE(bar.actionCost->object.IsActive());
+    EXPECT_FALSE(bar.actionCost->amountText->object.IsActiveInHierarchy());
+    EXPECT_TRUE(bar.actionCost->resourceImage->object.IsActiveInHierarchy());
     Run(4.9);
     EXPECT_TRUE(bar.IsActionVisible());
     Run(0.2);
