@@ -105,13 +105,17 @@ int DrovanGameConfig::FindDefenseIndexForId(const std::string& stageId) const {
     return found == defenseStages.end() ? 0 : static_cast<int>(found - defenseStages.begin());
 }
 
+const std::vector<DrovanGameConfig::WaveReward>* DrovanGameConfig::GetDefenseStageConfig(
+    const std::string& stageId) const {
+    const auto stage = defenseRewards.find(stageId);
+    return stage == defenseRewards.end() ? nullptr : &stage->second;
+}
+
 std::optional<DrovanGameConfig::WaveReward> DrovanGameConfig::GetRewardsForDefenseWave(const std::string& stageId,
                                                                                        int waveNumber) const {
-    const auto stage = defenseRewards.find(stageId);
-    if (stage == defenseRewards.end() || waveNumber < 0 || waveNumber >= static_cast<int>(stage->second.size())) {
-        return std::nullopt;
-    }
-    return stage->second[static_cast<std::size_t>(waveNumber)];
+    const std::vector<WaveReward>* waves = GetDefenseStageConfig(stageId);
+    if (!waves || waveNumber < 0 || waveNumber >= static_cast<int>(waves->size())) return std::nullopt;
+    return (*waves)[static_cast<std::size_t>(waveNumber)];
 }
 
 }  // namespace zandrel

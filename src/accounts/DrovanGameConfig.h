@@ -47,6 +47,8 @@ struct DrovanGameConfig {
     std::string GetDefenseStageIdForIndex(int index) const;
     /// 0 for an unknown stage.
     int FindDefenseIndexForId(const std::string& stageId) const;
+    /// Its waves; none for an unknown stage.
+    const std::vector<WaveReward>* GetDefenseStageConfig(const std::string& stageId) const;
     std::optional<WaveReward> GetRewardsForDefenseWave(const std::string& stageId, int waveNumber) const;
 };
 

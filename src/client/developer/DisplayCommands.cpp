@@ -20,6 +20,7 @@
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
+#include "client/hud/TactraInGameUI.h"
 #include "client/map/MinimapManager.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/ParentTransformType.h"
@@ -109,7 +110,11 @@ void TogglePlayerNames(GameManager& hub) {
 void SetUIVisibility(GameManager& hub, UIVisibilityMode mode) {
     hub.uiManager->object.Get<Canvas>().SetEnabled(mode != UIVisibilityMode::HideAll);
     if (mode == UIVisibilityMode::HideAll) return;
-    hub.uiManager->inGameUIController->SetHiddenForRecording(mode != UIVisibilityMode::Default);
+    const bool isFilmed = mode != UIVisibilityMode::Default;
+    hub.uiManager->inGameUIController->SetHiddenForRecording(isFilmed);
+    isFilmed ? hub.minimapManager->HideMinimap() : hub.minimapManager->ShowMiniMap();
+    auto* sticks = hub.uiManager->Layer(ScreenLayer::HUD).FindBelow<TactraInGameUI>(SceneObject::Finding::ALL);
+    sticks->SetAbilitiesOnlyMode(mode == UIVisibilityMode::AbilitiesOnly);
 }
 
 /// All texts are laid out anew.

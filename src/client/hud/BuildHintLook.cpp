@@ -14,7 +14,7 @@ void BuildHint::Build() {
     auto& row = object.Add<RowLayout>();
     row.fitsWidth = row.fitsHeight = true;
     row.padding = {20, 13, 20, 13};
-    Text& line = AddLabel(object, "", 18);
+    Text& line = AddLabel(object, "");
     line.catchesPointer = false;
     line.object.Add<LumoLocalizedText>("InGame/BuildHint");
 }

@@ -91,7 +91,7 @@ void ClientLeaderboardManagerNEW::ShowSurvivors() {
 
 void ClientLeaderboardManagerNEW::ShowScores() {
     constexpr std::size_t MOST_IN_VIEW = 10;
-    constexpr float WIDTH = 248;  // with its edges that of the buttons above
+    constexpr float WIDTH = 248;   // with its edges that of the buttons above
     constexpr float WIDEST = 490;  // up to the time
     const std::size_t few = gameManager.teamSize > 1 ? 3 : 4;
     const std::size_t shown = scores->Show(isExpanded ? 0 : few);

@@ -28,16 +28,16 @@ CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
     icon.SetOffsetMin({2, 8});
     icon.SetOffsetMax({LEFT - 4, -38});
 
-    display.name = &AddLabel(*display.object, "", 18);
+    display.name = &AddLabel(*display.object, "");
     display.name->style.align = TextAlign::START;
     display.name->style.wraps = false;
-    display.name->style.smallestSize = 18;
+    display.name->style.smallestSize = style::TEXT_SIZE;
     display.name->rect.Stretch(8, 44, 2, 10);
     display.crystalHPSlider = &display.object->Child("Bar").Add<Bar>();
     display.crystalHPSlider->color = Hsv(style::TEAL, 0.8, 0.9);
     display.crystalHPSlider->edge = 3;
     display.crystalHPSlider->rect.Stretch(LEFT, 14, 12, 42);
-    display.crystalHPText = &AddLabel(*display.object, "", 18);
+    display.crystalHPText = &AddLabel(*display.object, "");
     display.crystalHPText->style.wraps = false;
     display.crystalHPText->outline = 2.5F;
     display.crystalHPText->rect.Stretch(LEFT, 12, 12, 40);

@@ -4,6 +4,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/StringFormatManager.h"
 #include "client/hud/ClientDefenseModeManager.h"
+#include "client/startup/ClientConfigManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -24,17 +25,12 @@ void DefenseRoundEndPanel::Populate() {
     const SetDefenseModeStateEvent& phase = waves.Phase();
     titleLabel->SetTranslation("InGame/WaveVictory", {{"waveNumber", std::to_string(phase.waveNumber + 1)}});
     scoreValue->SetText(gameManager.stringFormatManager->FormatInt(phase.score));
-    const DefenseStage* stage = waves.Stage();
-    const bool isKnown = stage && phase.waveNumber < stage->waves.size();
-    ShowRewards(isKnown ? stage->waves[phase.waveNumber].rewardPerPlayer : RewardSet{});
-}
-
-void DefenseRoundEndPanel::ShowRewards(const RewardSet& rewards) {
     rewardSet->DestroyChildren();
-    AddReward("items/coins", rewards.coins);
-    AddReward("interface/icon-gem", rewards.gems);
-    AddReward("icons/key", rewards.regularKeys);
-    AddReward("icons/victory-key", rewards.victoryKeys);
+    // As whoever hosts the match pays, which may be more than the stages of this client say.
+    const auto reward = gameManager.configManager->gameConfig.GetRewardsForDefenseWave(phase.stageId, phase.waveNumber);
+    if (!reward) return;
+    AddReward("icons/key", reward->regularKeys);
+    AddReward("icons/victory-key", reward->victoryKeys);
 }
 
 }  // namespace zandrel

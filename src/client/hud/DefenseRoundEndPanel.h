@@ -8,7 +8,6 @@ namespace zandrel {
 class ClientDefenseModeManager;
 class LumoLocalizedText;
 class Text;
-struct RewardSet;
 
 /// Between two waves: what the last one has brought.
 class DefenseRoundEndPanel final : public HudPanel {
@@ -22,7 +21,6 @@ public:
 private:
     void Build();
     void Populate();
-    void ShowRewards(const RewardSet& rewards);
     void AddReward(const char* picture, int amount);
 
     ClientDefenseModeManager& waves;

@@ -16,7 +16,7 @@ void DefenseRoundEndPanel::Build() {
     ribbon.Rect().SetAnchoredPosition({0, 92});
     titleLabel = ribbon.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
-    Text& caption = AddLabel(panel, "", 18);
+    Text& caption = AddLabel(panel, "");
     caption.color = style::FAINT_TEXT;
     caption.rect.SetSize({300, 24});
     caption.rect.SetAnchoredPosition({0, 50});

@@ -18,7 +18,7 @@ void EnemyList::Build() {
     column.align = LayoutAlign::START;
     column.padding = {14, 12, 14, 8};
     column.fitsWidth = column.fitsHeight = true;
-    Text& caption = AddLabel(object, "", 18);
+    Text& caption = AddLabel(object, "");
     caption.color = style::FAINT_TEXT;
     caption.style.wraps = false;
     caption.object.Add<LumoLocalizedText>("InGame/EnemiesToCome");

@@ -28,7 +28,7 @@ constexpr KindRow<Kind, ShownMessage> ROWS[] = {
     {Kind::NOT_ENOUGH_STONE, {"NotEnoughResources"}},
     {Kind::NOT_ENOUGH_GOLD, {"NotEnoughGold"}},
     {Kind::BUILD_LIMIT_REACHED, {"BuildLimitReached"}},
-    {Kind::ABILITIES_FULL, {"InventoryFull", SoundType::INVENTORY_FULL}},
+    {Kind::ABILITIES_FULL, {"InventoryFull", SoundType::NONE}},
     {Kind::ABILITY_ALREADY_OWNED, {"AlreadyHaveAbility", SoundType::NONE}},
     {Kind::COOLDOWN, {"WaitForCooldown"}},
     {Kind::RESOURCE_LIMIT_REACHED, {"ResourceLimitReached"}},
@@ -69,7 +69,7 @@ void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
 }
 
 void ErrorMessageText::OnFrame() {
-    if (currentMessageShown == Kind::UNINITIALIZED || scene.time.now < endTime) return;
+    if (!messageText->object.IsActive() || scene.time.now < endTime) return;
     currentMessageShown = Kind::UNINITIALIZED;
     messageText->object.SetActive(false);
 }

@@ -32,7 +32,7 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color) {
     picture.Rect().SetPlace({0, 0.5F}, {28, 2});
     picture.Add<Image>(icon).catchesPointer = false;
     tool.label.style.size = 20;
-    tool.label.style.smallestSize = 18;
+    tool.label.style.smallestSize = style::TEXT_SIZE;
     tool.label.style.shortens = true;
     tool.label.rect.Stretch(48, 9, 12, 4);
     return tool;

@@ -30,7 +30,7 @@ InfoPill& InfoPill::Add(SceneObject& parent, const char* picture, const Color& g
     auto& icon = AddRectangle(inside, "Icon", {ICON_SIZE, ICON_SIZE}).Add<Image>(picture);
     icon.keepsAspect = true;
     icon.catchesPointer = false;
-    pill.words = &AddLabel(inside, "", 18);
+    pill.words = &AddLabel(inside, "");
     pill.time = &AddTitle(inside, "", 22);
     pill.words->style.wraps = pill.time->style.wraps = false;
     made.SetActive(false);

@@ -67,7 +67,7 @@ Routine InstructionPanelManager::Play(float seconds) {
     instructionsPanel->Rect().SetAnchoredPosition({0, DROP});
     MoveAnchoredYTo(*instructionsPanel, 0, SECONDS_TO_COME).SetEase(Ease::OUT_QUAD);
     Change(*instructionsPanel, 0, 1, SECONDS_TO_COME, [this](float alpha) { visibility->alpha = alpha; });
-    co_await Seconds(seconds + SECONDS_TO_COME);
+    co_await Seconds(seconds);
     Leave();
 }
 

@@ -31,7 +31,7 @@ void InstructionPanelManager::Build() {
     titleText = &AddTitle(words, "", 27);
     titleText->style.wraps = false;
     titleText->style.smallestSize = 19;
-    subTitleText = &AddLabel(words, "", 18);
+    subTitleText = &AddLabel(words, "");
     subTitleText->style.wraps = false;
 }
 

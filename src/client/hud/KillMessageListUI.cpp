@@ -55,9 +55,7 @@ KillMessageUINew& KillMessageListUI::GetOrCreateUI() {
     // No map stands above the lines while everybody waits, and the card may reach far to the right.
     const bool isBesideCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
     object.Get<ColumnLayout>().padding.top = isBesideCard ? waitingArea.CardHeight() + style::GAP : 0;
-    const std::size_t most = gameManager.screenManager->IsScreenSmall() ? 1 : 5;
-    while (shown.size() >= most)
-        HideOldest();
+    if (gameManager.screenManager->IsScreenSmall()) Hide();  // there is room for one
     KillMessageUINew* line = nullptr;
     if (inactiveUIs.empty()) {
         line = &KillMessageUINew::Add(object);
@@ -139,9 +137,7 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
 bool KillMessageListUI::IsWorthTelling(int serverObjectID, bool joined) const {
     if (!object.IsActiveInHierarchy() || gameManager.objectManager->IsSpectatorID(serverObjectID)) return false;
     if (gameManager.tutorialManager->IsTutorialActive()) return false;  // opponents come and go with its steps
-    const bool staysOut =
-        gameManager.gameState == GameState::ONLINE_PLAYING && Shared().ShouldScoresBePlayerRankOnDeath();
-    if (joined || !staysOut) return true;
+    if (joined || gameManager.gameState != GameState::ONLINE_PLAYING) return true;
     const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
     return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();
 }

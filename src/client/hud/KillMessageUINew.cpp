@@ -14,7 +14,7 @@ namespace {
 constexpr double SECONDS_SHOWN = 5;
 
 Text& AddKillWords(SceneObject& parent) {
-    Text& words = AddLabel(parent, "", 18);
+    Text& words = AddLabel(parent, "");
     words.style.wraps = false;
     words.outline = style::OUTLINE;
     return words;

@@ -29,18 +29,18 @@ int StepOf(float seconds) {
 
 }  // namespace
 
-const char* MapPoisonTimerUI::GetLabelForState(MapPoisonManager::State state) {
+std::string MapPoisonTimerUI::GetLabelForState(MapPoisonManager::State state) const {
     switch (state) {
         case MapPoisonManager::WAITING:
-            return "InGame/PoisonFog/Waiting";
+            return Translate(object, "InGame/PoisonFog/Waiting");
         case MapPoisonManager::WARNING:
-            return "InGame/PoisonFog/ShrinkingIn";
+            return Translate(object, "InGame/PoisonFog/ShrinkingIn");
         case MapPoisonManager::SHRINKING:
-            return "InGame/PoisonFog/ClosingIn";
+            return Translate(object, "InGame/PoisonFog/ClosingIn");
         case MapPoisonManager::STATIC:
             break;
     }
-    return nullptr;
+    return "---";
 }
 
 std::string MapPoisonTimerUI::FormatTime(float seconds) {
@@ -61,15 +61,14 @@ void MapPoisonTimerUI::OnFrame() {
     const MapPoisonManager* poison = Shared().mapPoisonManager.get();
     // Who is out watches how it goes on.
     const bool isMatch = MinimapManager::HasMap(gameManager.uiManager->uiState);
-    const auto state = poison && isMatch ? poison->GetCurrentStateInfo(seconds) : MapPoisonManager::STATIC;
+    const bool isActive = poison && isMatch && Shared().ShouldMapPoisonBeActive();
+    const auto state = isActive ? std::optional(poison->GetCurrentStateInfo(seconds)) : std::nullopt;
     const int step = StepOf(seconds);
     const bool isSame = std::exchange(shownState, state) == state;
     if (std::exchange(shownTime, step) == step && isSame) return;
 
     InfoPill& pill = *gameManager.uiManager->inGameUIController->matchCard->zone;
-    const char* label = GetLabelForState(state);
-    if (!label) return pill.Hide();
-    pill.Show(Translate(object, label), FormatTime(seconds));
+    state ? pill.Show(GetLabelForState(*state), FormatTime(seconds)) : pill.Hide();
 }
 
 }  // namespace zandrel

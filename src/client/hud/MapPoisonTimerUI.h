@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "client/app/ClientManager.h"
@@ -13,14 +14,14 @@ class MapPoisonTimerUI final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::SCREENS;
 
-    static const char* GetLabelForState(MapPoisonManager::State state);
+    std::string GetLabelForState(MapPoisonManager::State state) const;
     /// "02:05", below a minute ":45". When the time is over, dots that come and go.
     static std::string FormatTime(float seconds);
 
     void OnFrame() override;
 
 private:
-    MapPoisonManager::State shownState = MapPoisonManager::STATIC;
+    std::optional<MapPoisonManager::State> shownState;
     int shownTime = 0;
 };
 

@@ -28,7 +28,7 @@ void MatchNotices::Build() {
     centerTimeLeftText = &Hide(AddTitle(object, ""));
     respawnText = &Hide(AddTitle(object, "", 30));
     countdown.text = &AddNotice(object, 22);
-    admin.text = &AddNotice(object, 18);
+    admin.text = &AddNotice(object, style::TEXT_SIZE);
 }
 
 }  // namespace zandrel

@@ -40,9 +40,9 @@ void AddDoor(SceneObject& place, const PictureChoice& door) {
 /// In place of a row of marks, of which this is the first.
 void AddHint(SceneObject& place) {
     constexpr float ROW = PICTURES_IN_ROW * (CornerSheet::CELL + CELL_GAP) - CELL_GAP;
-    Text& hint = AddLabel(place, Translate(place, "Generic/NoMarks"), 18);
+    Text& hint = AddLabel(place, Translate(place, "Generic/NoMarks"));
     hint.color = style::FAINT_TEXT;
-    hint.style.smallestSize = 18;
+    hint.style.smallestSize = style::TEXT_SIZE;
     hint.rect.Stretch(4, 0, CornerSheet::CELL - ROW + 4, 0);
 }
 

@@ -24,7 +24,7 @@ void ResourcesPanel::Build() {
     drop.Rect().SetPlace({0, 0.5F}, {2, 2});
     auto& picture = drop.Add<Image>(GetSpriteForResourceType(StatisticType::MANA));
     picture.catchesPointer = false;
-    manaText = &AddLabel(mana, "", 18);
+    manaText = &AddLabel(mana, "");
     manaText->outline = 2;
     manaText->rect.Stretch();
 

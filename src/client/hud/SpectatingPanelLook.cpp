@@ -28,12 +28,12 @@ void SpectatingPanel::Build() {
     spectatePrevButton = &AddStep(object, true, [this] { OnSpectateButtonClicked(false); });
     SceneObject& plate = AddRectangle(object, "Plate", {376, 82});
     plate.Add<Image>("interface/tab").color = style::GLASS;
-    Text& caption = AddLabel(plate, "", 18);
+    Text& caption = AddLabel(plate, "");
     caption.color = style::FAINT_TEXT;
     caption.rect.Stretch(8, 48, 8, 6);
     caption.object.Add<LumoLocalizedText>("RoundEnd/Watching");
     watchingText = &AddLabel(plate, "", 28);
-    watchingText->style.smallestSize = 18;
+    watchingText->style.smallestSize = style::TEXT_SIZE;
     watchingText->rect.Stretch(8, 8, 8, 34);
     spectateNextButton = &AddStep(object, false, [this] { OnSpectateButtonClicked(true); });
 }

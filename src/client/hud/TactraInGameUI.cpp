@@ -75,9 +75,9 @@ Vector2 TactraInGameUI::ToOwn(Vector2 screen) const {
 }
 
 void TactraInGameUI::ShowMoveStick() {
-    const bool isLearnt = gameManager.tutorialManager->IsShown(TutorialUIVisibility::LeftStick);
-    joystickBottom->object.SetActive(isLearnt);
-    joystickTop->object.SetActive(isLearnt);
+    const bool isUsed = showsSticks && gameManager.tutorialManager->IsShown(TutorialUIVisibility::LeftStick);
+    joystickBottom->object.SetActive(isUsed);
+    joystickTop->object.SetActive(isUsed);
     const Rectangle area = object.Rect().Area();
     const auto& stick = gameManager.inputManager->Touches().MoveStick();
     const Vector2 centre = stick ? ToOwn(stick->start) : area.Min() + MOVE_CORNER;
@@ -102,9 +102,9 @@ void TactraInGameUI::ShowAimStick() {
 
     // The ability under the finger takes the place of the knob.
     AbilityButtonNEW* held = abilities.currentAbilityButton;
-    const bool isUsed = gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick) &&
+    const bool isUsed = showsSticks && gameManager.tutorialManager->IsShown(TutorialUIVisibility::RightStick) &&
                         !gameManager.sharedGameManager->UseStopToShoot();
-    aimstickBottom->object.SetActive(isUsed);
+    aimstickBottom->object.SetActive(isUsed && !aimsByItself);
     aimstickTop->object.SetActive(isUsed && !held);
     if (!held) return;
     const Vector2 place = rest + held->object.Rect().AnchoredPosition();

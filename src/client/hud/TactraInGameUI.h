@@ -19,6 +19,8 @@ public:
     SceneObject* aimCentre = nullptr;
     /// The one that walks.
     SceneObject& MoveStick() const;
+    /// For films: the fingers are seen to use abilities, and no sticks.
+    void SetAbilitiesOnlyMode(bool isOn) { showsSticks = !isOn; }
 
     void OnCreated() override;
     void OnFrame() override;
@@ -33,6 +35,7 @@ private:
     void MeasureStick();
     Vector2 ToOwn(Vector2 screen) const;
 
+    bool showsSticks = true;
     Canvas* canvas = nullptr;
     Image* joystickBottom = nullptr;
     Image* joystickTop = nullptr;

@@ -56,7 +56,7 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     camp.flag = &half.Picture(parent, "teams/sola", 12, 4, {30, 30});
     camp.nameText = &half.Words(AddTitle(parent, "", 20), WORDS, 6, {78, 26}, half.Outside());
     camp.nameText->color = colors.name;
-    camp.nameText->style.smallestSize = 18;
+    camp.nameText->style.smallestSize = style::TEXT_SIZE;
     SceneObject& crystals = parent.Child("Towers");
     half.Place(crystals, WORDS + 78, 8, {60, 20});
     camp.crystalDisplay = &crystals.Add<TeamCrystalHealthDisplay>(towers);
@@ -72,7 +72,7 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     camp.bar = &health.Add<Bar>();
     camp.bar->color = colors.bar;
     camp.bar->edge = 3;
-    camp.healthText = &half.Words(AddLabel(parent, "", 18), WORDS, 34, {BAR_WIDTH, 28}, TextAlign::MIDDLE);
+    camp.healthText = &half.Words(AddLabel(parent, ""), WORDS, 34, {BAR_WIDTH, 28}, TextAlign::MIDDLE);
     camp.healthText->outline = 2;
 
     camp.people = &parent.Child("People");
@@ -82,7 +82,7 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     below.catchesPointer = false;
     const auto addNumber = [&](const char* picture, float fromOutside) {
         half.Picture(*camp.people, picture, fromOutside, 3, {20, 20});
-        return &half.Words(AddLabel(*camp.people, "", 18), fromOutside + 22, 0, {20, 26}, half.Outside());
+        return &half.Words(AddLabel(*camp.people, ""), fromOutside + 22, 0, {20, 26}, half.Outside());
     };
     camp.humansText = addNumber("icons/member", 6);
     camp.botsText = addNumber("icons/bot", 50);

@@ -37,7 +37,7 @@ void TeamScoresPanel::Build() {
     SceneObject& words = mvpParent->Child("Words");
     words.Add<ColumnLayout>().align = LayoutAlign::FILL;
     words.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
-    Text& caption = AddLabel(words, "", 18);
+    Text& caption = AddLabel(words, "");
     caption.color = style::FAINT_TEXT;
     caption.style.align = TextAlign::START;
     caption.object.Add<LumoLocalizedText>("RoundEnd/BestPlayer");

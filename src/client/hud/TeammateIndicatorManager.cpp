@@ -5,15 +5,12 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/arena/ClientCameraManager.h"
-#include "client/hud/ClientTeamLeaderboardManager.h"
-#include "client/hud/InGameUIControllerNEW.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "client/ui/Side.h"
-#include "client/ui/UIManager.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Style.h"
@@ -51,6 +48,14 @@ void ShowAirdrop(SceneObject& companion) {
     ground.transform.SetLocalScale(2.5F);
 }
 
+EdgeArrows::Look LookOfTowers(Side side) {
+    return {.color = SideColors::Of(side).bar,
+            .distance = FROM_MIDDLE,
+            .addCompanion = Show("map/crystal", 1),
+            .companionInset = 0.8F,
+            .pulses = true};
+}
+
 }  // namespace
 
 TeammateIndicatorManager::TeammateIndicatorManager()
@@ -62,17 +67,8 @@ TeammateIndicatorManager::TeammateIndicatorManager()
                      .addCompanion = ShowAirdrop,
                      .companionInset = 1.3F,
                      .pulses = true}),
-      towerArrows(object, *gameManager.cameraManager->mainCamera,
-                  {.color = SideColors::Of(Side::TEAM).bar,
-                   .distance = FROM_MIDDLE,
-                   .addCompanion = Show("map/crystal", 1),
-                   .companionInset = 0.8F,
-                   .pulses = true}),
-      goalArrows(object, *gameManager.cameraManager->mainCamera,
-                 {.color = SideColors::Of(Side::OTHER).bar,
-                  .distance = FROM_MIDDLE,
-                  .addCompanion = Show("map/crystal", 1),
-                  .companionInset = 0.8F}),
+      ownTowerArrows(object, *gameManager.cameraManager->mainCamera, LookOfTowers(Side::TEAM)),
+      otherTowerArrows(object, *gameManager.cameraManager->mainCamera, LookOfTowers(Side::OTHER)),
       tutorialArrows(object, *gameManager.cameraManager->mainCamera,
                      {.color = style::MARK, .distance = FROM_MIDDLE, .pulses = true}) {
     ClientObjectManager& match = *gameManager.objectManager;
@@ -82,9 +78,8 @@ TeammateIndicatorManager::TeammateIndicatorManager()
     trackingStopped = match.TrackingStopped.Subscribe([this](SceneObject& thing) {
         std::erase_if(airdrops, [&thing](const Airdrop& airdrop) { return airdrop.object == &thing; });
     });
-    towerAttacked = match.TowerAttacked.Subscribe([this](Vector2 place, bool isFriendly) {
-        if (isFriendly) AddAttack(place);
-    });
+    towerAttacked =
+        match.TowerAttacked.Subscribe([this](Vector2 place, bool isFriendly) { AddAttack(place, isFriendly); });
 }
 
 void TeammateIndicatorManager::AddAirdrop(SceneObject& chest) {
@@ -94,14 +89,14 @@ void TeammateIndicatorManager::AddAirdrop(SceneObject& chest) {
     gameManager.playerNews->AnnouncementShown.Raise(Translate(object, "InGame/AirdropAppearingMessage"), "");
 }
 
-void TeammateIndicatorManager::AddAttack(Vector2 tower) {
+void TeammateIndicatorManager::AddAttack(Vector2 tower, bool isFriendly) {
     const double end = scene.time.now + SECONDS_AFTER_ATTACK;
     const auto known =
         std::ranges::find_if(towers, [tower](const AttackedTower& attacked) { return attacked.place == tower; });
     if (known != towers.end()) {
         known->end = end;
     } else {
-        towers.push_back({tower, end});
+        towers.push_back({tower, isFriendly, end});
     }
 }
 
@@ -110,13 +105,12 @@ void TeammateIndicatorManager::OnFrame() {
         PointToTeammates();
         PointToAirdrops();
         PointToTowers();
-        PointToGoal();
         PointToLesson();
     }
     teammateArrows.Settle();
     airdropArrows.Settle();
-    towerArrows.Settle();
-    goalArrows.Settle();
+    ownTowerArrows.Settle();
+    otherTowerArrows.Settle();
     tutorialArrows.Settle();
 }
 
@@ -143,27 +137,13 @@ void TeammateIndicatorManager::PointToTowers() {
     std::erase_if(towers, [this](const AttackedTower& tower) { return scene.time.now >= tower.end; });
     int number = 0;
     for (const AttackedTower& tower : towers)
-        towerArrows.PointTo(number++, tower.place, MARGIN);
-}
-
-void TeammateIndicatorManager::PointToGoal() {
-    const PlayerHandler* watched = gameManager.GetPlayerBeingWatched();
-    if (!watched || !Shared().HasRedAndBlueTeams()) return;
-    const SceneObject* nearest = nullptr;
-    const auto distance = [watched](const SceneObject& tower) {
-        return Distance(tower.transform.Position().Flat(), watched->Position());
-    };
-    for (const auto& tower : gameManager.uiManager->inGameUIController->clientTeamLeaderboardManager->Towers().All()) {
-        if (!tower.object || tower.teamID == watched->NetworkHandler().teamID) continue;
-        if (!nearest || distance(*tower.object) < distance(*nearest)) nearest = tower.object;
-    }
-    if (nearest) goalArrows.PointTo(0, nearest->transform.Position().Flat(), MARGIN);
+        (tower.isFriendly ? ownTowerArrows : otherTowerArrows).PointTo(number++, tower.place, MARGIN);
 }
 
 void TeammateIndicatorManager::PointToLesson() {
     int number = 0;
     for (const Vector2 place : tutorialPositions)
-        tutorialArrows.PointTo(number++, place);
+        tutorialArrows.PointTo(number++, place, MARGIN);
 }
 
 }  // namespace zandrel

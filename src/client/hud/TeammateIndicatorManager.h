@@ -10,8 +10,8 @@
 
 namespace zandrel {
 
-/// Arrows to the team, to chests that fall from the sky, to the team's towers while they are attacked, to the nearest
-/// tower that is to be broken, and to where a lesson wants the player.
+/// Arrows to the team, to chests that fall from the sky, to towers while they are attacked, and to where a lesson wants
+/// the player.
 class TeammateIndicatorManager final : public ClientManagerBehaviour {
 public:
     static constexpr int PRIORITY = frame_order::SCREENS;
@@ -31,21 +31,21 @@ private:
     };
     struct AttackedTower {
         Vector2 place;
+        bool isFriendly;
         double end;  // scene time
     };
 
     void AddAirdrop(SceneObject& chest);
-    void AddAttack(Vector2 tower);
+    void AddAttack(Vector2 tower, bool isFriendly);
     void PointToTeammates();
     void PointToAirdrops();
     void PointToTowers();
-    void PointToGoal();
     void PointToLesson();
 
     EdgeArrows teammateArrows;
     EdgeArrows airdropArrows;
-    EdgeArrows towerArrows;
-    EdgeArrows goalArrows;
+    EdgeArrows ownTowerArrows;
+    EdgeArrows otherTowerArrows;
     EdgeArrows tutorialArrows;
     std::vector<Airdrop> airdrops;
     std::vector<AttackedTower> towers;

@@ -48,6 +48,7 @@ void TopLeftPanelUI::Build() {
 
     ScreenManager& screen = *gameManager.screenManager;
     AddLine("icons/options", "Generic/Settings", [this] { ShowSettingsDialog(gameManager); });
+    AddLine("icons/help", "Settings/Help", [this] { ShowSettingsDialog(gameManager, SettingsUIState::Help); });
     soundIcon = AddLine("icons/sound", "Settings/Sound", [this] { gameManager.audioManager->OnLobbyMuteButton(); })
                     .FindChild("Icon")
                     ->Find<Image>();

@@ -15,7 +15,10 @@
 #include "client/app/ScreenManager.h"
 #include "client/connection/GameServerManager.h"
 #include "client/effects/PolishManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ModePictures.h"
@@ -23,6 +26,7 @@
 #include "engine/draw/SpriteIndex.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -42,7 +46,8 @@ void WaitingAreaUI::OnCreated() {
 }
 
 void WaitingAreaUI::OnEnabled() {
-    shownSecond = shownPlayers = shownHumans = -1;
+    shownSecond = NO_TIMER;
+    shownPlayers = shownHumans = -1;
     timerGroup->SetActive(false);
     isRoomCodeVisible = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE) > 0;
     hasAskedToStart = false;
@@ -67,9 +72,16 @@ void WaitingAreaUI::ShowPracticeHint() {
 }
 
 void WaitingAreaUI::OnFrame() {
-    if (scene.time.now >= hintEnd) practiceHint->object.Parent()->SetActive(false);
+    if (scene.time.now >= hintEnd || IsPlayerSpeaking()) practiceHint->object.Parent()->SetActive(false);
     UpdateTimer();
     UpdateNumberOfPlayers();
+}
+
+/// Their bubble needs the place of the hint.
+bool WaitingAreaUI::IsPlayerSpeaking() const {
+    const PlayerHandler* own = gameManager.localPlayer;
+    const MovingObjectUI* panel = own ? gameManager.overheadPanels->FindPanel(own->ServerObjectID()) : nullptr;
+    return panel && panel->speech->object.IsActive();
 }
 
 void WaitingAreaUI::UpdateTitleText() {
@@ -95,16 +107,18 @@ void WaitingAreaUI::UpdateTitleText() {
 
 void WaitingAreaUI::UpdateTimer() {
     const bool hasEnd = Shared().IsModeEndTimeSet();
-    const float left = std::max(0.0F, Shared().GameEndTime() - gameManager.lastReceivedServerTime);
-    const int second = hasEnd && left < SHOW_TIMERS_WHEN_LESS_THAN ? static_cast<int>(std::floor(left)) : -1;
+    const float left = Shared().GameEndTime() - gameManager.lastReceivedServerTime;
+    const int second = hasEnd && left < SHOW_TIMERS_WHEN_LESS_THAN
+                           ? std::max(static_cast<int>(std::floor(left)), ANNOUNCE_WINNERS_AT)
+                           : NO_TIMER;
     roomCodeGroup->SetActive(Shared().isPrivateRoom && !hasEnd);
     if (std::exchange(shownSecond, second) == second) return;
-    timerGroup->SetActive(second >= 0);
+    timerGroup->SetActive(second != NO_TIMER);
     FitScreen();
     UpdateTitleText();  // nobody is waited for any more
-    if (second < 0) return;
+    if (second == NO_TIMER) return;
     if (second == ANNOUNCE_WINNERS_AT) AnnounceWinners();
-    const bool isSoon = second == 0;
+    const bool isSoon = second < 0;
     startingIn->SetText(Translate(object, isSoon ? "Generic/StartingSoon" : "InGame/StartingIn"));
     centerTimeLeft->object.SetActive(!isSoon);
     if (isSoon) return;

@@ -18,8 +18,8 @@ public:
     static constexpr float SHOW_TIMERS_WHEN_LESS_THAN = 30;
     /// From then on each second is heard.
     static constexpr int LAST_SECONDS = 15;
-    /// Who has done best while everybody waited is told while there is still time to read it.
-    static constexpr int ANNOUNCE_WINNERS_AT = 4;
+    /// Who has done best while everybody waited is told a second after the end, when nobody can overtake them.
+    static constexpr int ANNOUNCE_WINNERS_AT = -2;
 
     bool IsShownIn(UIState state) const override { return state == UIState::WAITING_AREA; }
     void OnCreated() override;
@@ -33,6 +33,7 @@ private:
     void Build();
     void FitScreen();
     void ShowPracticeHint();
+    bool IsPlayerSpeaking() const;
     void UpdateTitleText();
     void UpdateTimer();
     void UpdateNumberOfPlayers();
@@ -64,7 +65,8 @@ private:
     LumoLocalizedText* practiceHint = nullptr;
 
     double hintEnd = 0;  // scene time
-    int shownSecond = -1;
+    static constexpr int NO_TIMER = static_cast<int>(SHOW_TIMERS_WHEN_LESS_THAN);
+    int shownSecond = NO_TIMER;  // before the end
     int shownPlayers = -1;
     int shownHumans = -1;
     bool isRoomCodeVisible = true;

@@ -35,13 +35,13 @@ void WaitingAreaUI::Build() {
     words.Add<ColumnLayout>(2).align = LayoutAlign::START;
     lines = &words.Add<LayoutSize>();
     modeName = &AddTitle(words, "", 24);
-    title = &AddLabel(words, "", 18);
+    title = &AddLabel(words, "");
     title->color = style::FAINT_TEXT;
-    numPlayers = &AddLabel(words, "", 18);
+    numPlayers = &AddLabel(words, "");
     for (Text* line : {modeName, title, numPlayers}) {
         line->style.wraps = false;
         line->style.align = TextAlign::START;
-        line->style.smallestSize = 18;
+        line->style.smallestSize = style::TEXT_SIZE;
     }
     modeName->style.wraps = true;  // long in some languages
     title->style.shortens = true;  // it may have somebody's name
@@ -49,7 +49,7 @@ void WaitingAreaUI::Build() {
     timerGroup = &card->Child("Timer");
     timerGroup->Add<ColumnLayout>();
     timerGroup->Add<LayoutSize>(130, std::nullopt);
-    startingIn = &AddLabel(*timerGroup, "", 18);
+    startingIn = &AddLabel(*timerGroup, "");
     startingIn->color = style::FAINT_TEXT;
     centerTimeLeft = &AddTitle(*timerGroup, "", 34);
     centerTimeLeft->color = style::MARK;
@@ -60,7 +60,7 @@ void WaitingAreaUI::Build() {
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;
     code.Add<Button>().Clicked.Add([this] { OnRoomCodeClicked(); });
-    Text& caption = AddLabel(code, "", 18);
+    Text& caption = AddLabel(code, "");
     caption.color = style::FAINT_TEXT;
     caption.object.Add<LumoLocalizedText>("Lobby/RoomCode");
     roomCode = &AddTitle(code, "", 26);
@@ -88,7 +88,7 @@ void WaitingAreaUI::Build() {
     hint.Add<ElementGroup>().catchesPointer = false;
     hint.Add<Image>("interface/tab").color = style::GLASS;
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
-    Text& line = AddLabel(hint, "", 18);
+    Text& line = AddLabel(hint, "");
     practiceHint = &line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
 }
 
@@ -97,7 +97,7 @@ void WaitingAreaUI::FitScreen() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const bool isPrivate = Shared().isPrivateRoom;
     const bool isFull = isPrivate && skipButton->object.IsActive();  // the code and the start stand side by side
-    modeIcon->object.SetActive(isSmall ? !isPrivate && shownSecond < 0 : !isFull);
+    modeIcon->object.SetActive(isSmall ? !isPrivate && shownSecond == NO_TIMER : !isFull);
     modeName->object.SetActive(!isSmall || !isPrivate);
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);

@@ -24,12 +24,12 @@ void WaveCard::Build() {
     icon.Add<Image>("icons/defense").catchesPointer = false;
     stateText = &AddTitle(wave, "", 25);
     stateText->style.align = TextAlign::START;
-    stateText->style.smallestSize = 18;
+    stateText->style.smallestSize = style::TEXT_SIZE;
     stateText->rect.Stretch(LEFT, 36, 10, 8);
-    stageName = &AddLabel(wave, "", 18);
+    stageName = &AddLabel(wave, "");
     stageName->color = style::FAINT_TEXT;
     stageName->style.align = TextAlign::START;
-    stageName->style.smallestSize = 18;
+    stageName->style.smallestSize = style::TEXT_SIZE;
     stageName->rect.Stretch(LEFT, 10, 68, 44);
     timerText = &AddTitle(wave, "", 23);
     timerText->color = Hsv(style::GOLD, 0.55, 1);

@@ -327,7 +327,9 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudioForDefenseMode() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const DefenseStage* stage = result ? Shared().gameData->GetDefenseConfig(result->stageID) : nullptr;
     if (!stage || result->endRound < result->startRound) {
-        Log().Warn("RoundEndManager_NEW knows no result of the defense");
+        constexpr const char* WHERE = "RoundEndManager_NEW SetTitleTextAndPlayAudioForDefenseMode";
+        if (!result) Log().Warn("{0} No PMR for results screen.", WHERE);
+        if (result && !stage) Log().Error("{0} No gameConfig for stageID: {1}", WHERE, result->stageID);
         return SetTitle("RoundEnd/MatchOver", false, SoundType::NONE);
     }
     const int lastWave = result->endRound + (result->endRoundCompletion >= 1 ? 1 : 0);

@@ -15,6 +15,7 @@ namespace zandrel {
 void LargeMap::OnCreated() {
     Build();
     sizeChanges = gameManager.minimapManager->SizeChanged.Subscribe([this] { Show(); });
+    visibilityChanges = gameManager.minimapManager->MinimapVisibilityChangedEvent.Subscribe([this](bool) { Show(); });
     stateChanges = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         MinimapManager& map = *gameManager.minimapManager;
         if (now == UIState::DEATH && map.IsMinimapExpanded()) map.ShowMiniMap();  // who died wants to know why
@@ -32,10 +33,10 @@ void LargeMap::OnLateFrame() {
 }
 
 void LargeMap::Show() {
-    const bool isShown =
-        gameManager.minimapManager->IsMinimapExpanded() && MinimapManager::HasMap(gameManager.uiManager->uiState);
+    const MinimapManager& map = *gameManager.minimapManager;
+    const bool isShown = map.IsMinimapExpanded() && map.GetMinimapVisible();
     scrim->SetActive(isShown);
-    view->cellsHigh = gameManager.minimapManager->arenaPicture.Area().height;
+    view->cellsHigh = map.arenaPicture.Area().height;
 }
 
 }  // namespace zandrel

@@ -23,6 +23,7 @@ private:
     MapView* view = nullptr;
     Subscription sizeChanges;
     Subscription stateChanges;
+    Subscription visibilityChanges;
 };
 
 }  // namespace zandrel

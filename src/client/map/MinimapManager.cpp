@@ -11,6 +11,7 @@
 #include "client/map/ArenaPicture.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
@@ -84,7 +85,9 @@ bool MinimapManager::IsInSpawnSelectionMode() const {
 
 bool MinimapManager::GetMinimapVisible() const {
     const UIManager& interface = *gameManager.uiManager;
-    return size != Size::HIDDEN && HasMap(interface.uiState) && interface.overlayState != OverlayState::LOADING;
+    return size != Size::HIDDEN && HasMap(interface.uiState) && interface.overlayState != OverlayState::LOADING &&
+           gameManager.tutorialManager->IsShown(TutorialUIVisibility::Map) &&
+           !gameManager.dialogManager->IsDialogShowing();
 }
 
 void MinimapManager::OnFrame() {

@@ -6,6 +6,7 @@
 #include "client/map/MinimapManager.h"
 #include "client/tutorial/TutorialManager.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/ElementGroup.h"
 
 namespace zandrel {
 
@@ -28,6 +29,7 @@ void SmallMap::OnCreated() {
 
 void SmallMap::OnFrame() {
     const MinimapManager& map = *gameManager.minimapManager;
+    visibility->alpha = map.GetMinimapVisible() ? 1 : 0;  // what stands below keeps its place
     view->LookAt(map.PlaceOfViewer(), map.arenaPicture.Area());
 }
 

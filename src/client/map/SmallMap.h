@@ -5,6 +5,7 @@
 
 namespace zandrel {
 
+class ElementGroup;
 class MapView;
 class SceneObject;
 
@@ -12,6 +13,7 @@ class SceneObject;
 class SmallMap final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
+    bool IsShownInFilms() const override { return false; }
     void OnCreated() override;
     void OnFrame() override;
 
@@ -20,6 +22,7 @@ private:
 
     MapView* view = nullptr;
     SceneObject* frame = nullptr;
+    ElementGroup* visibility = nullptr;  // of the frame
     SceneObject* button = nullptr;
     Subscription sizeChanges;
 };

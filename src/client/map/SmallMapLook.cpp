@@ -5,6 +5,7 @@
 #include "client/map/SmallMap.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -28,6 +29,7 @@ void SmallMap::Build() {
     column.fitsWidth = column.fitsHeight = true;
 
     frame = &AddRectangle(object, "Frame", {SIZE, SIZE});
+    visibility = &frame->Add<ElementGroup>();
     SceneObject& inside = frame->Child("Map");
     inside.Rect().Stretch(FRAME, FRAME, FRAME, FRAME);
     view = &inside.Add<MapView>();

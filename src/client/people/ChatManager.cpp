@@ -8,7 +8,6 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
-#include "client/account/AgeSliderUI.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -51,7 +50,7 @@ std::string ChatManager::GenerateCompositeIdIdentifier(const std::string& userId
 }
 
 bool ChatManager::LacksOnlyName() const {
-    return !IsUnder13(gameManager) && gameManager.backendService->GetUserName().empty();
+    return LacksOnlyNameToChat(gameManager);
 }
 
 bool ChatManager::IsChatDisabled() const {

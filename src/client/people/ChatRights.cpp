@@ -9,11 +9,22 @@
 
 namespace zandrel {
 
-bool IsChatDisabled(GameManager& hub) {
+namespace {
+
+bool MayChatWithName(GameManager& hub) {
     const bool isOffered =
         hub.sharedGameManager->configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_CHAT);
-    return !isOffered || hub.backendService->GetUserName().empty() || IsUnder13(hub) ||
-           hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::CHAT_DISABLED) != 0;
+    return isOffered && !IsUnder13(hub) && hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::CHAT_DISABLED) == 0;
+}
+
+}  // namespace
+
+bool IsChatDisabled(GameManager& hub) {
+    return !MayChatWithName(hub) || hub.backendService->GetUserName().empty();
+}
+
+bool LacksOnlyNameToChat(GameManager& hub) {
+    return MayChatWithName(hub) && hub.backendService->GetUserName().empty();
 }
 
 }  // namespace zandrel

@@ -36,6 +36,7 @@ constexpr Vector2 CAP_SIZE{100, 42};
 constexpr Color CAP = Color::Hex(0xFFF4E0);
 constexpr Color CAP_TWICE = Color::Hex(0xFFD6D4);
 constexpr Color TWICE = Color::Hex(0xC22A2A);
+constexpr Color WAITS = Color::Hex(0x5C5C5C);
 
 /// The texts of `KeyBindings::INPUTS`, in their order.
 constexpr const char* NAMES[] = {"Up",   "Right",    "Down",     "Left",     "Attack", "Dash",
@@ -143,8 +144,8 @@ void OptionsUI::Refresh() {
         const std::string key = KeyBindings::Label(bindings.PendingKeyFor(input));
         if (isTwice) shared = key;
         rows[index].cap->color = waits ? style::MAIN_BUTTON : isTwice ? CAP_TWICE : CAP;
-        rows[index].key->color = isTwice ? TWICE : style::EDGE;
-        rows[index].key->SetText(waits ? "…" : key);
+        rows[index].key->color = waits ? WAITS : isTwice ? TWICE : style::EDGE;
+        rows[index].key->SetText(waits ? "[ . . . ]" : key);
     }
     warning->color = shared.empty() ? style::FAINT_TEXT : Hsv(style::RED, 0.5, 1);
     warning->SetText(shared.empty() ? Translate(object, "Settings/Controls/Explanation")

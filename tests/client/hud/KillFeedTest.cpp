@@ -1,7 +1,9 @@
 #include "HudTest.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/player/PlayerHandler.h"
 #include "protocol/events/SharedPlayerDataEvent.h"
+#include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
 namespace {
@@ -37,7 +39,9 @@ TEST_F(KillFeedTest, EachLineStaysForFiveSeconds) {
     Join(3, "Kenji");
     Kill(2, 0);
     Run(3);
-    Kill(3, 0);
+    for (int more = 0; more < 6; ++more)
+        Kill(3, 0);
+    EXPECT_TRUE(Sees("Mira is out")) << "however many come";
     Run(2.1);
     EXPECT_FALSE(Sees("Mira is out"));
     EXPECT_TRUE(Sees("Kenji is out"));
@@ -49,12 +53,12 @@ TEST_F(KillFeedTest, WhoComesAndGoesIsTold) {
     hub->PlayerConnectionEvent.Raise(5, " Yara ", true);
     EXPECT_TRUE(Sees("Yara has joined"));
     hub->gameState = GameState::ONLINE_PLAYING;
-    hub->sharedGameManager->currentGameMode = NetworkGameMode::RED_VS_BLUE_MODE;
-    hub->PlayerConnectionEvent.Raise(6, "Kenji", false);
-    EXPECT_TRUE(Sees("Kenji has left"));
-    hub->sharedGameManager->currentGameMode = NetworkGameMode::ROYALE_MODE;
-    hub->PlayerConnectionEvent.Raise(5, "Yara", false);
-    EXPECT_FALSE(Sees("Yara has left")) << "Who was out already may go unseen";
+    auto& player = *Put(ObjectType::WIZARD).Find<PlayerHandler>();
+    for (const bool isBeaten : {true, false}) {
+        player.sharedPlayerComponent->playerState = isBeaten ? PlayerState::WAITING_RESPAWN : PlayerState::ALIVE;
+        hub->PlayerConnectionEvent.Raise(lastID, "Kenji", false);
+        EXPECT_EQ(Sees("Kenji has left"), !isBeaten);
+    }
 }
 
 }  // namespace

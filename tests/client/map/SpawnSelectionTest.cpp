@@ -4,6 +4,7 @@
 #include "client/map/MapView.h"
 #include "client/map/MinimapManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Canvas.h"
@@ -70,6 +71,11 @@ TEST_F(SpawnSelectionTest, TheMapGoesAwayByTheThirdKeyPress) {
         EXPECT_EQ(minimap.GetSize(), next);
     }
     EXPECT_EQ(news, (std::vector{false, true})) << "small and large are both visible";
+    client.hub->dialogManager->ShowOneButton("A question", "", "OK");
+    client.Run(0.1);
+    client.hub->dialogManager->TestCloseDialog();
+    client.Run(0.1);
+    EXPECT_EQ(news, (std::vector{false, true, false, true})) << "a dialog hides it";
 }
 
 }  // namespace
