@@ -52,9 +52,8 @@ bool Tumbles(ObjectType type) {
 
 bool Explodes(ObjectType type) {
     return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
-           type == ObjectType::BULLET_FIRE || type == ObjectType::BULLET_FIREBALL ||
-           type == ObjectType::CHAIN_LIGHTNING || type == ObjectType::BULLET_ICE_PRINCESS ||
-           type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
+           type == ObjectType::BULLET_FIREBALL || type == ObjectType::CHAIN_LIGHTNING ||
+           type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
 }
 
 SoundType SoundOfLanding(ObjectType type) {

@@ -80,8 +80,6 @@ void BulletComponent::SetBulletStats() {
         bulletDamage = -data.AdjustForCharge(-bulletDamage, fullDamage, bulletChargeTime);
     }
     kind = ProjectileKindOf(type);
-    const bool hasArea = data.GetStartStatisticForObjectType(type, StatisticType::AOE_RADIUS, true) > 0;
-    kind.explodes = kind.explodes && hasArea;
     if (kind.piercesWhenFull && data.IsAtMaxCharge(bulletChargeTime)) {
         kind.pierces = true;
         kind.explodes = false;
@@ -92,7 +90,10 @@ void BulletComponent::SetBulletStats() {
 // --- Flight --------------------------------------------------------------------------------------------------------
 
 void BulletComponent::FixedUpdate() {
-    if (gameObject->markedForDeletion) return;
+    if (gameObject->markedForDeletion) {
+        Log().Warn("BulletCOmponent FixedUpdate called when already marked for deletion");
+        return;
+    }
     ++framesSinceShot;
     if (!physicsComponent || !physicsComponent->body) return;
     const KessVec2 previous = physicsComponent->GetPosition();

@@ -21,7 +21,6 @@ constexpr KindRow<ObjectType, ProjectileKind> ROWS[] = {
     {ObjectType::BULLET_ALCHEMIST, {.explodes = true, .leavesPoison = true}},
     {ObjectType::BULLET_ARROW_SILENCE, {.explodes = true}},
     {ObjectType::BULLET_CATAPULT_BALL, {.explodes = true}},
-    {ObjectType::BULLET_FIRE, {.explodes = true}},
     {ObjectType::BULLET_FIREBALL, {.explodes = true}},
     {ObjectType::BULLET_LONG_SHOT, {.explodes = true}},
     {ObjectType::BULLET_MAIN_TOWER, {.explodes = true}},
