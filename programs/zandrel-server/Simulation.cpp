@@ -82,8 +82,7 @@ nlohmann::ordered_json Summarise(const std::string& mode, std::uint64_t seed, Si
 void Simulation::AddOptions(CommandLine& line) {
     std::vector<std::string> modes;
     for (const RoomMode& known : ROOM_MODES) {
-        const bool hasGame = known.gameMode != NetworkGameMode::UNINITIALIZED && !known.isGameModeHidden;
-        if (hasGame) modes.emplace_back(NameOf(known.mode));
+        if (known.gameMode != NetworkGameMode::UNINITIALIZED) modes.emplace_back(NameOf(known.mode));
     }
     std::vector<std::string> stages;
     for (const DefenseStage& known : BuiltInDefenseStages())
@@ -94,7 +93,7 @@ void Simulation::AddOptions(CommandLine& line) {
                 "how many bots play; in DEFENSE always four, of whom so many count as people");
     line.Number("--team-size", teamSize, 1, 40, "how many of them are a team");
     line.Flag("--all-characters", allCharacters, "bots also play the characters that are too hard for them");
-    line.Flag("--newcomer", hasNewcomer, "somebody plays for the first time, among the few bots of such a match");
+    line.Flag("--newcomer", hasNewcomer, "somebody plays for the first time, among the bots of such a match");
     line.Flag("--no-updates", noUpdates, "writes nothing for players, which is faster");
     line.Number("--matches", numMatches, 1, 100'000, "how many matches are played");
     line.Number("--seed", seed, 0, 999'999, "same number, same match; further matches count on from it");

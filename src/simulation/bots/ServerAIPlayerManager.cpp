@@ -29,10 +29,8 @@ namespace {
 constexpr const char* BOT_NAMES_FILE = "GameData/botnames.txt";
 constexpr int NUM_PER_SIDE = 5;
 constexpr int NUM_DEFENDERS = 4;
-/// Whom somebody meets who plays for the first time: few, easy to hit, and with nothing in their bags, so that four in
-/// ten win.
-constexpr int NUM_IN_FIRST_MATCH = 3;
-constexpr std::array ROLES_IN_FIRST_MATCH{ObjectType::ARCHER, ObjectType::SHAMAN};
+/// Whom somebody meets who plays for the first time, and wins one in five times.
+constexpr int NUM_IN_FIRST_MATCH = 7;
 /// Seconds before the room closes during which a royale fills up.
 constexpr float TIME_OF_FILLING = 60;
 
@@ -133,7 +131,7 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
     const auto orWished = [&](int number) { return wished != 0 ? wished : number; };
     switch (zandrelManager.networkRoomMode) {
         case NetworkRoomMode::ROYALE_MODE:
-            return GetTargetForRoyale(numBots);
+            return GetTargetForRoyale(numBots, numHumans);
         case NetworkRoomMode::DEFENSE:
             return {std::max(0, NUM_DEFENDERS - numHumans), true};
         case NetworkRoomMode::ROYALE_TRAINING:
@@ -147,22 +145,25 @@ ServerAIPlayerManager::Target ServerAIPlayerManager::GetTarget(int numBots, int 
     }
 }
 
-// Few at first; the rest come in the last minute before the room closes.
-ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots) const {
+// Few at first; the rest come in the last minute before the room closes, and make whole teams with the people.
+ServerAIPlayerManager::Target ServerAIPlayerManager::GetTargetForRoyale(int numBots, int numHumans) const {
     if (zandrelManager.isBotMatch) return {NUM_IN_FIRST_MATCH, false};
     const float remaining =
         std::max(Shared().modeEndTime - zandrelManager.serverTime - zandrelManager.matchRoom->GetCloseRoomTime(), 0.0F);
     if (remaining >= TIME_OF_FILLING) return {3, false};
     int wanted = randNumAIPlayersForRoyale;
+    const int teamSize = zandrelManager.serverTeamManager->TeamSize();
+    if (teamSize >= 2) wanted = teamSize * ((wanted + numHumans) / teamSize) - numHumans;
     if (Shared().roomProperties.numBots != 0) wanted = Shared().roomProperties.numBots;
     const int sofar = RoundHalfToEven((1 - remaining / TIME_OF_FILLING) * static_cast<float>(wanted));
     return {std::max(numBots, sofar), true};
 }
 
-/// Nobody meets half a team of bots, unless somebody has asked for a number of them.
+/// Nobody meets half a team of bots, unless somebody has asked for a number of them. A royale counts its own.
 int ServerAIPlayerManager::ToWholeTeams(int numBots, int mostBots) const {
     const int teamSize = zandrelManager.serverTeamManager->TeamSize();
-    const bool areWhole = teamSize < 2 || Shared().IsDefenseMode() || Shared().roomProperties.numBots != 0;
+    const bool areWhole = teamSize < 2 || Shared().IsDefenseMode() || Shared().roomProperties.numBots != 0 ||
+                          zandrelManager.networkRoomMode == NetworkRoomMode::ROYALE_MODE;
     if (areWhole || numBots == 0 || !zandrelManager.teamChooser) return std::min(numBots, mostBots);
     const int besidePeople = zandrelManager.teamChooser->CountPlacesForBots();
     const int numTeams = (std::max(numBots - besidePeople, 0) + teamSize - 1) / teamSize;
@@ -204,12 +205,8 @@ void ServerAIPlayerManager::CreateServerAIPlayers(int numAIPlayersToCreate, int 
     constexpr double PROBABILITY_OF_SKIN = 0.1;
     for (int place = 0; place < numAIPlayersToCreate; ++place) {
         PlayerLoadout loadout;
-        if (zandrelManager.isBotMatch) {
-            loadout.selectedCharacter = zandrelManager.unsyncedRNG.Pick(ROLES_IN_FIRST_MATCH);
-        } else {
-            loadout.selectedCharacter = GetWeightedRandomAIPlayerType();
-            loadout.selectedAbility = SelectRandomAIPlayerAbility();
-        }
+        loadout.selectedCharacter = GetWeightedRandomAIPlayerType();
+        loadout.selectedAbility = SelectRandomAIPlayerAbility();
         const ServerAIType type = ChooseType(place, allowSmartBots);
         const bool isSmart = type != ServerAIType::DUMB_BOT;
         const std::uint16_t id = zandrelManager.GetNewAIPlayerServerObjectID(isSmart);

@@ -43,7 +43,7 @@ private:
     };
     int AdjustNumberOfBots();
     Target GetTarget(int numBots, int numHumans) const;
-    Target GetTargetForRoyale(int numBots) const;
+    Target GetTargetForRoyale(int numBots, int numHumans) const;
     int ToWholeTeams(int numBots, int mostBots) const;
     int EnsureCorrectNumberOfAIPlayersForTeam(int numPerSide, std::uint16_t teamID);
     int CreateOrRemove(std::vector<int> botIDs, const Target& target, const std::string& teamName);

@@ -63,8 +63,6 @@ bool IsLeftOut(AbilityType ability) {
         case AbilityType::CASTLE_FLOOR:
         case AbilityType::WALL:
         case AbilityType::UNBUILD:
-        case AbilityType::TALL_GRASS:
-        case AbilityType::PORTAL:
             return true;
         default:
             return false;
@@ -156,7 +154,7 @@ KessVec2 ServerPlayerAIComponent::GetSlightlyRandomizedAttackPoint(AbilityType a
     const KessVec2 own = Position();
     KessVec2 way = target - own;
     if (!(way.sqrMagnitude() >= TOO_NEAR_TO_AIM)) {
-        Log().Debug(
+        Log().Warn(
             "ServerPlayerAIComponent GetSlightlyRandomizedAttackPointToTargetPhysicsComponent too close to opponent: "
             "thisPosition {0}, opponent {1}",
             own.ToString(), target.ToString());
@@ -187,6 +185,7 @@ bool ServerPlayerAIComponent::TryUseAbilityActionIfPossible() {
     if (CanUseDynamicDifficulty() && GetDashProbability() < Draw()) return false;
     const AbilityType ability = ChooseAbility();
     if (ability == AbilityType::UNINITIALIZED) return false;
+    if (ability == AbilityType::TALL_GRASS || ability == AbilityType::PORTAL) return false;  // which help no bot
 
     const bool hasTarget = HasValidTarget(false);
     KessVec2 aim = hasTarget ? targetPhysicsComponent->GetPosition() : Position();

@@ -69,22 +69,33 @@ TEST(BotPopulationTest, ARoyaleFillsUpInItsLastMinute) {
         EXPECT_EQ(lobby.FillUp(secondsLeft), numBots) << secondsLeft;
 }
 
+TEST(BotPopulationTest, ARoyaleInTeamsIsDividedAmongThem) {
+    for (const int teamSize : {2, 3, 4}) {
+        for (const int numPeople : {1, 2, 5}) {
+            Lobby lobby(Room::ROYALE_MODE, teamSize);
+            for (int id = 1; id <= numPeople; ++id)
+                lobby.Join(id);
+            EXPECT_EQ(lobby.FillUp(61), 3U);
+            const int numBots = static_cast<int>(lobby.FillUp(0));
+            EXPECT_EQ((numBots + numPeople) % teamSize, 0) << numBots << " bots, " << numPeople << " people";
+            EXPECT_LE(numBots, ServerAIPlayerManager::MAX_NUM_AI_PLAYERS_FOR_ROYALE);
+        }
+    }
+}
+
 TEST(BotPopulationTest, NobodyMeetsHalfATeamOfBots) {
     struct Case {
         Room mode;
         int teamSize;
         std::vector<std::string> teams;  // of the people; "" for who comes alone
-        bool isFirstMatch = false;
     };
-    const Case cases[] = {{Room::ROYALE_MODE, 3, {"", ""}},
-                          {Room::ROYALE_MODE, 3, {"Owls", "Owls"}},
-                          {Room::ROYALE_MODE, 2, {"Owls", "Owls", ""}},
-                          {Room::ROYALE_MODE, 3, {""}, true},
+    const Case cases[] = {{Room::HOLD_THE_GOLD, 3, {"", ""}},
+                          {Room::HOLD_THE_GOLD, 3, {"Owls", "Owls"}},
+                          {Room::HOLD_THE_GOLD, 2, {"Owls", "Owls", ""}},
                           {Room::HOLD_THE_GOLD, 3, {"Owls", "", ""}}};
     for (const Case& tried : cases) {
         SCOPED_TRACE(&tried - cases);
         Lobby lobby(tried.mode, tried.teamSize);
-        lobby.match->isBotMatch = tried.isFirstMatch;
         for (int id = 0; const std::string& team : tried.teams)
             ASSERT_TRUE(lobby.Admit({.actorNumber = ++id, .teamName = team}));
         const auto expectWholeTeams = [&lobby, &tried] {
@@ -96,7 +107,6 @@ TEST(BotPopulationTest, NobodyMeetsHalfATeamOfBots) {
             }
         };
         expectWholeTeams();
-        if (tried.teams.size() == 1) continue;
         lobby.match->objectManager->RemovePlayerObject(1, true);
         expectWholeTeams();
     }
@@ -126,10 +136,10 @@ TEST(BotPopulationTest, ANewPlayersFirstMatchIsEasy) {
         EXPECT_FALSE(bot->nickName.empty());
         names.insert(bot->nickName);
     }
-    EXPECT_EQ(lobby.Bots().size(), 3U);
+    EXPECT_EQ(lobby.Bots().size(), 7U);
     EXPECT_EQ(numSmart, 1);
-    EXPECT_EQ(names.size(), 3U) << "nobody shares a name, even when the list is too short";
-    EXPECT_TRUE(names.contains("Anna") || names.contains("Bert")) << "two of the three names of the list are taken";
+    EXPECT_EQ(names.size(), 7U) << "nobody shares a name, even when the list is too short";
+    EXPECT_TRUE(names.contains("Anna") && names.contains("Bert"));
 }
 
 }  // namespace
