@@ -59,6 +59,14 @@ TEST(JsonTest, AnAnswerMayLackMembersAndHoldStrangeOnes) {
     EXPECT_EQ(FromJson<JoinRoomResponse>(R"({"playerID": 7})").error, "");
 }
 
+TEST(JsonTest, SomeNumbersOfAResultMustFit) {
+    EXPECT_EQ(FromJson<PlayerMatchResult>(R"({"numKills": 65535.4, "unearnedChestKeys": 65535})").numKills, 65535);
+    for (const char* text : {R"({"numKills": 70000})", R"({"numDeaths": -1})", R"({"serverObjectID": 65536})",
+                             R"({"grantedUnearnedVictoryKeys": 1e30})"}) {
+        EXPECT_THROW(FromJson<PlayerMatchResult>(text), ProtocolError) << text;
+    }
+}
+
 TEST(JsonTest, WhatPlayersNameIsCutAndNonsenseIsRefused) {
     const std::string name(1000, 'a');
     const auto request = FromJson<JoinRoomRequest>(R"({"playerProperties":{"chosenName":")" + name + R"("}})");

@@ -75,7 +75,7 @@ public:
     void Byte(const char*, int& count) {
         count = static_cast<std::uint8_t>(next());
     }
-    void Ushort(const char*, int& count) {
+    void Ushort(const char*, auto& count) {
         count = static_cast<std::uint16_t>(next());
     }
     void Local(const char*, auto&) {}

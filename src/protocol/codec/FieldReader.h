@@ -48,7 +48,7 @@ public:
     }
     ALWAYS_INLINE void Secret(const char* name, std::string& text, std::size_t maxBytes) { Text(name, text, maxBytes); }
     ALWAYS_INLINE void Byte(const char* name, int& count) { count = cursor.Read<std::uint8_t>(name); }
-    ALWAYS_INLINE void Ushort(const char* name, int& count) { count = cursor.Read<std::uint16_t>(name); }
+    ALWAYS_INLINE void Ushort(const char* name, auto& count) { count = cursor.Read<std::uint16_t>(name); }
     void Local(const char*, auto&) {}
 
     const int version;

@@ -22,7 +22,7 @@ public:
     void Text(const char*, std::string& text, std::size_t) { text.clear(); }
     void Secret(const char*, std::string& text, std::size_t) { text.clear(); }
     void Byte(const char* name, int& count) { (*this)(name, count); }
-    void Ushort(const char* name, int& count) { (*this)(name, count); }
+    void Ushort(const char* name, auto& count) { (*this)(name, count); }
     void Local(const char* name, auto& value) { (*this)(name, value); }
 
     static constexpr int version = ALL_FIELDS;

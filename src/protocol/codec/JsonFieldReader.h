@@ -66,7 +66,13 @@ public:
         }
     }
     void Byte(const char* name, int& count) { (*this)(name, count); }
-    void Ushort(const char* name, int& count) { (*this)(name, count); }
+    /// The one kind of number that must fit.
+    void Ushort(const char* name, auto& count) {
+        std::int64_t number = count;
+        (*this)(name, number);
+        if (number < 0 || number > 0xFFFF) throw ProtocolError(Format("{0} can't be {1}", name, number));
+        count = static_cast<std::uint16_t>(number);
+    }
     template <class Value>
     void Local(const char* name, Value& value) {
         if (members != Members::ALL) return;

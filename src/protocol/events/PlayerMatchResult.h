@@ -64,7 +64,7 @@ struct PlayerMatchResult {
     std::int32_t earnedVictoryKeys = 0;
 
     static void Describe(auto& fields, auto& event) {
-        fields("serverObjectID", event.serverObjectID);
+        fields.Ushort("serverObjectID", event.serverObjectID);
         fields.Text("userID", event.userID, MAX_NAME_BYTES);
         fields.Text("photonGameID", event.photonGameID, MAX_NAME_BYTES);
         fields("unixStartTime", event.unixStartTime);
@@ -107,10 +107,10 @@ struct PlayerMatchResult {
         fields("numChestKeysBonus", event.numChestKeysBonus);
         fields("numVictoryKeysGranted", event.numVictoryKeysGranted);
         fields("numVictoryKeysBonus", event.numVictoryKeysBonus);
-        fields("unearnedChestKeys", event.unearnedChestKeys);
-        fields("unearnedVictoryKeys", event.unearnedVictoryKeys);
-        fields("grantedUnearnedChestKeys", event.grantedUnearnedChestKeys);
-        fields("grantedUnearnedVictoryKeys", event.grantedUnearnedVictoryKeys);
+        fields.Ushort("unearnedChestKeys", event.unearnedChestKeys);
+        fields.Ushort("unearnedVictoryKeys", event.unearnedVictoryKeys);
+        fields.Ushort("grantedUnearnedChestKeys", event.grantedUnearnedChestKeys);
+        fields.Ushort("grantedUnearnedVictoryKeys", event.grantedUnearnedVictoryKeys);
         fields("lastChestKeyGrantTime", event.lastChestKeyGrantTime);
         fields("lastVictoryKeyGrantTime", event.lastVictoryKeyGrantTime);
         fields("earnedChestKeys", event.earnedChestKeys);
