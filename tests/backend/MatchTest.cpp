@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <vector>
 
+#include "TestOffice.h"
 #include "TestPlayer.h"
 #include "backend/Backend.h"
 #include "core/Clock.h"
@@ -174,6 +175,23 @@ TEST(MatchTest, APrivateRoomIsPlayedTwiceAndBookedForBoth) {
             EXPECT_EQ(account["usageStats"]["roundsPlayed"]["TOTAL"], 0) << "private matches do not count";
         }
     }
+}
+
+TEST(MatchTest, WhoGetsASeatWhileAMatchEndsPlaysTheNextOne) {
+    TestOffice test;
+    Rooms& rooms = test.office.rooms;
+    ConnectionProperties wish;
+    wish.properties.privateRoom = true;
+    wish.roomID = rooms.CreatePrivate("ann", wish);
+    const auto ask = [&] { return rooms.GiveTicket("ann", rooms.Find("ann", {}, wish)); };
+    const Room first = rooms.Enter(wish.roomID, ask()).room;
+    const std::string ticket = ask();
+    rooms.Leave(wish.roomID, "ann");
+    rooms.End(wish.roomID);
+    EXPECT_GT(rooms.Enter(wish.roomID, ticket).room.matchTime, first.matchTime) << "a match of its own";
+    const std::string late = rooms.GiveTicket("ann", first);
+    rooms.End(wish.roomID);
+    EXPECT_THROW(rooms.Enter(wish.roomID, late), JoinRefusal) << "nobody has a seat there";
 }
 
 TEST(MatchTest, OldClientsLearnWhatTheyNeed) {

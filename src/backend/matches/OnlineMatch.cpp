@@ -34,7 +34,7 @@ OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffi
       resources(content),
       timer(room.creationTime, MOST_PERIODS_AT_ONCE),
       match(*this, room.id, HostedMatch::Place::SERVER) {
-    match.StartGame(room.id, room.creationTime / 1000, room.properties);
+    match.StartGame(room.id, room.matchTime / 1000, room.properties);
 }
 
 // --- People ----------------------------------------------------------------------------------------------------------
@@ -247,7 +247,7 @@ void OnlineMatch::StartGetPlayerDetailsForPlayer(int actorNumber, const std::str
 // It comes when the match is over.
 void OnlineMatch::LogMatchData(const MatchData& data) {
     BookResults();
-    AskOffice([id = room.id, start = room.creationTime / 1000, data](Office& asked) {
+    AskOffice([id = room.id, start = room.matchTime / 1000, data](Office& asked) {
         BookOpenResults(asked, id, start);
         KeepMatchData(asked, data);
     });

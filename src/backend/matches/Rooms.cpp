@@ -73,10 +73,14 @@ void Rooms::GiveUpOtherSeats(const std::string& uid) {
     }
 }
 
-Room& Rooms::Open(Room room) {
-    // Two matches under one code must not have the same name.
+/// Two matches under one code must not have the same name.
+std::int64_t Rooms::NewMatchTime() {
     lastCreation = std::max(clock.UtcMilliseconds(), lastCreation + 1000);
-    room.creationTime = lastCreation;
+    return lastCreation;
+}
+
+Room& Rooms::Open(Room room) {
+    room.creationTime = room.matchTime = NewMatchTime();
     room.reservedAt = clock.Seconds();
     return rooms[room.id] = std::move(room);
 }
@@ -215,7 +219,9 @@ Rooms::Entrance Rooms::Enter(const std::string& roomId, const std::string& ticke
     if (uid.empty()) {
         ++room.numGuests;
     } else {
-        room.seats[uid].isTaken = true;
+        Room::Seat& seat = room.seats[uid];
+        seat.isTaken = true;
+        seat.heldUntil = 0;
     }
     room.isPlayed = true;
     return {room, uid};
@@ -226,8 +232,9 @@ void Rooms::Leave(const std::string& roomId, const std::string& uid) {
     if (room == rooms.end()) return;
     if (uid.empty()) {
         --room->second.numGuests;
-    } else {
-        room->second.seats.erase(uid);
+    } else if (const auto seat = room->second.seats.find(uid); seat != room->second.seats.end()) {
+        seat->second.isTaken = false;
+        if (!IsHeld(seat->second)) room->second.seats.erase(seat);  // else it is for the next match
     }
 }
 
@@ -239,7 +246,21 @@ void Rooms::Publish(const std::string& roomId, bool isVisible, int maxPlayers) {
 }
 
 void Rooms::End(const std::string& roomId) {
-    rooms.erase(roomId);
+    const auto ended = rooms.find(roomId);
+    if (ended == rooms.end()) return;
+    Room& room = ended->second;
+    for (auto& [uid, seat] : room.seats)
+        seat.isTaken = false;
+    std::erase_if(room.seats, [this](const auto& entry) { return !IsHeld(entry.second); });
+    if (room.seats.empty()) {
+        rooms.erase(ended);
+        return;
+    }
+    room.matchTime = NewMatchTime();
+    room.reservedAt = clock.Seconds();
+    room.numGuests = 0;
+    room.isPlayed = false;
+    room.isVisible = !room.properties.privateRoom;
 }
 
 void Rooms::Tidy() {

@@ -31,7 +31,8 @@ struct Room {
     };
 
     std::string id;                 // the code of a private room
-    std::int64_t creationTime = 0;  // UTC milliseconds; with the id it names the match
+    std::int64_t creationTime = 0;  // UTC milliseconds, as its players are told
+    std::int64_t matchTime = 0;     // the same, and later for a further match; with the id it names the match
     RoomProperties properties;
     std::int32_t appVersion = 0;
     int maxPlayers = 0;
@@ -77,6 +78,7 @@ public:
     Entrance Enter(const std::string& roomId, const std::string& ticket);
     void Leave(const std::string& roomId, const std::string& uid);
     void Publish(const std::string& roomId, bool isVisible, int maxPlayers);
+    /// The match is over. Whoever was given a seat meanwhile plays another one there.
     void End(const std::string& roomId);
 
     /// Once a minute: forgets what nobody came for.
@@ -93,6 +95,7 @@ private:
     Room* FindOfTeam(const std::vector<std::string>& team, const std::vector<std::string>& joining);
     Room* FindFitting(const std::vector<std::string>& joining, const ConnectionProperties& wish);
     Room& Open(Room room);
+    std::int64_t NewMatchTime();
     void GiveUpOtherSeats(const std::string& uid);
     bool HasSeatsFor(const Room& room, const std::vector<std::string>& joining) const;
     bool IsHeld(const Room::Seat& seat) const;
