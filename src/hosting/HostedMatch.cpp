@@ -154,8 +154,8 @@ void HostedMatch::PlaceAbility(AbilityType ability, KessVec2 place) {
     match->objectManager->CreateDroppedItem(item, place, HARDLY, 1, 0);
 }
 
-void HostedMatch::FollowNextBot(int actorNumber, bool forward) {
-    if (PlayerComponent* player = match->GetPlayerComponent(actorNumber)) player->FollowNextBot(forward);
+void HostedMatch::FollowNextBot(int actorNumber, bool forward, bool evenAlive) {
+    if (PlayerComponent* player = match->GetPlayerComponent(actorNumber)) player->FollowNextBot(forward, evenAlive);
 }
 
 // --- For developers ------------------------------------------------------------------------------------------------

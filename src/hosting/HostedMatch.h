@@ -100,8 +100,9 @@ public:
     bool PlaceEnemy(const Enemy& enemy);
     /// For whoever comes by.
     void PlaceAbility(AbilityType ability, KessVec2 place);
-    /// Lets a player who is out watch the next bot that still plays, or the one before.
-    void FollowNextBot(int actorNumber, bool forward);
+    /// Lets a player who is out watch the next bot that still plays, or the one before. Who lives is killed by that bot
+    /// first, or stays undisturbed.
+    void FollowNextBot(int actorNumber, bool forward, bool evenAlive);
 
     // --- For developers --------------------------------------------------------------------------------------------
 

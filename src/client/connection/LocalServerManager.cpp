@@ -157,8 +157,8 @@ void LocalServerManager::SendClientUpdate(const std::vector<std::uint8_t>& updat
     });
 }
 
-void LocalServerManager::FollowNextAIPlayer(bool forward) {
-    if (localServerRunning) match->FollowNextBot(LOCAL_PLAYER, forward);
+void LocalServerManager::FollowNextAIPlayer(bool forward, bool evenAlive) {
+    if (localServerRunning) match->FollowNextBot(LOCAL_PLAYER, forward, evenAlive);
 }
 
 void LocalServerManager::KillEveryoneElse() {

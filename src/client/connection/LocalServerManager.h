@@ -47,8 +47,8 @@ public:
     /// So much time was played. A hitch or a sleeping machine makes no jump: what exceeds a tenth of a second is lost.
     void Advance(double seconds);
     void SendClientUpdate(const std::vector<std::uint8_t>& update, int playerNumber);
-    /// Who is out watches another bot.
-    void FollowNextAIPlayer(bool forward);
+    /// Who is out watches another bot. Who lives dies for it, where that is wished.
+    void FollowNextAIPlayer(bool forward, bool evenAlive = false);
 
     // For developers, who see more of it in `LocalServerDebugTools`.
     void KillEveryoneElse();

@@ -60,8 +60,8 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
     commands.Add("KillEveryoneElse", {}, "On this machine: you alone stay alive.",
                  [&server] { server.KillEveryoneElse(); });
     commands.Add("KillSelf", {}, "On this machine: you are out.", [&server] { server.KillSelf(); });
-    commands.Add("FollowNextAIPlayer", {}, "On this machine: watches the next bot that is alive.",
-                 [&server] { server.FollowNextAIPlayer(true); });
+    commands.Add("FollowNextAIPlayer", {}, "On this machine: dies, and watches the next bot that is alive.",
+                 [&server] { server.FollowNextAIPlayer(true, true); });
     commands.Add("ShowLastPlayerSpawnValues", {},
                  "Writes how dangerous each cell was when a place to start was sought.",
                  [&hub] { hub.clientDebugManager->localServerTools->ShowLastPlayerSpawnValues(); });

@@ -163,8 +163,8 @@ public:
     void EnsureFollowLiveTeammateKillerOrValidPlayer();
     void EnsureTeammatesAreFollowingLivePlayer();
     void FollowNextPlayer(bool forward);
-    /// In a match inside the client, where nobody else could be disturbed.
-    void FollowNextBot(bool forward);
+    /// In a match inside the client, where nobody else could be disturbed. Who lives is killed by that bot, or stays.
+    void FollowNextBot(bool forward, bool evenAlive);
     void SetSpectatorMode();
     void EnterDemoMode();
 
@@ -177,6 +177,12 @@ public:
     void NotifyOfPlayerMatchResult(bool success, const std::string& content);
     void NotifyOfPlayerMatchResult(const PlayerMatchResult& result);
     PlayerMatchResultState GetPlayerMatchResultSentState() const { return sentPlayerMatchResultState; }
+
+    /// About what a changed client does, or what holds in every step: once, or it would fill the log.
+    template <class... Args>
+    void WarnOnce(LogText<std::type_identity_t<Args>...> text, Args&&... args) {
+        if (warnings.insert(fmt::string_view(text.format).data()).second) Log().Warn(text, std::forward<Args>(args)...);
+    }
 
     // --- State -----------------------------------------------------------------------------------------------------
 
@@ -229,11 +235,6 @@ private:
     void ConsumeNewEvents(const ClientUpdate& update, const Consume& consume);
     /// False once the client has sent more than an honest one could.
     bool CountEvent();
-    /// About what only a changed client does: once, or it would fill the log.
-    template <class... Args>
-    void WarnOnce(LogText<std::type_identity_t<Args>...> text, Args&&... args) {
-        if (warnings.insert(fmt::string_view(text.format).data()).second) Log().Warn(text, std::forward<Args>(args)...);
-    }
     void SkipCommandsOf(const ClientUpdate& update);
     /// True when the event shows that a person is playing.
     bool ConsumeEvent(const UpdateEvent& event);

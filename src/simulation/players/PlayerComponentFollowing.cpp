@@ -1,6 +1,7 @@
 // Whom a player watches who does not play.
 
 #include <algorithm>
+#include <utility>
 
 #include "core/LoggerBase.h"
 #include "rules/match/SharedGameManager.h"
@@ -77,12 +78,17 @@ void PlayerComponent::FollowNextPlayer(bool forward) {
     FollowNextOf(candidates, forward);
 }
 
-void PlayerComponent::FollowNextBot(bool forward) {
-    if (IsLive(this)) return;
+void PlayerComponent::FollowNextBot(bool forward, bool evenAlive) {
+    if (IsLive(this) && !evenAlive) return;
     std::vector<int> bots = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
     std::erase_if(bots, [this](int id) { return !Zandrel().GetPlayerComponent(id)->isServerAIPlayer; });
     if (bots.empty()) return Log().Warn("LocalServerManager.FollowAIPlayer: no valid AI players found");
     FollowNextOf(bots, forward);
+    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
+    const PlayerComponent* killer = Zandrel().GetPlayerComponent(std::exchange(followPlayerID, actorNumber));
+    if (killer && killer != this) {
+        Zandrel().KillPlayer(*this, killer->objectNetworkHandler, false, AbilityType::UNINITIALIZED);
+    }
 }
 
 void PlayerComponent::FollowNextOf(const std::vector<int>& candidates, bool forward) {

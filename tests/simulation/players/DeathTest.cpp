@@ -44,6 +44,18 @@ struct Battle : Duel {
     }
 };
 
+TEST(DeathTest, WhoLivesWatchesABotOnlyAfterDyingByIt) {
+    for (const bool evenAlive : {false, true}) {
+        Battle arena;
+        arena.Player(3).player->isServerAIPlayer = true;
+        PlayerComponent& player = *arena.Player(1).player;
+        player.FollowNextBot(true, evenAlive);
+        EXPECT_EQ(arena.StateOf(1) == PlayerState::ALIVE, !evenAlive);
+        EXPECT_EQ(player.lastKillerID, evenAlive ? 3 : 0);
+        EXPECT_EQ(arena.Player(3).player->numKills, 0) << "nobody is credited";
+    }
+}
+
 TEST(DeathTest, HalfTheGoldFallsInHeaps) {
     const struct {
         float held;
