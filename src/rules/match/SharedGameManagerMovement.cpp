@@ -100,7 +100,7 @@ struct SharedGameManager::MovementStep {
     }
 
     void Move(StepKind kind, std::vector<KessBody*>& bodiesTouchedByDash) {
-        if (pace < 1) SlowDownTo(FullSpeedOf(kind) * pace);
+        if (pace < 1) SlowDownTo(PayForFullSpeed(kind) * pace);
         const bool isDashAttack = kind == StepKind::DASH_ATTACK && HasDashAttack(type);
         shared.TakeStride(
             {.velocity = velocity,
@@ -118,7 +118,7 @@ private:
     bool IsFasterThan(float limit) const { return (velocity - push).sqrMagnitude() > limit * limit; }
 
     /// A slowed dash is no faster than walking, and costs as much as any other.
-    float FullSpeedOf(StepKind kind) {
+    float PayForFullSpeed(StepKind kind) {
         if (kind != StepKind::PLAIN) return SpecialDashSpeed(kind);
         if (result.usingDashThisUpdate) return GetSpeedLimit(abilities);
         if (abilities.GetStatisticValueIfExists(StatisticType::DASH_TIME, 0) <= 0)

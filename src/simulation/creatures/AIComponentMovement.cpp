@@ -148,7 +148,8 @@ KessVec2 AIComponent::NextPositionInDistanceGrid() const {
 KessVec2 AIComponent::KeepApart(KessVec2 wayToOther, bool atAnyDistance) const {
     constexpr float STRENGTH = 1.1F;
     constexpr float STRENGTH_AT_ANY_DISTANCE = 0.5F;
-    const KessVec2 way = wayToOther == KessVec2::ZERO ? KessVec2{0.1F, 0} : wayToOther;
+    const KessVec2 aside{ownerObject ? 0.1F : doNotMoveWithinDistance * 0.5F, 0};
+    const KessVec2 way = wayToOther == KessVec2::ZERO ? aside : wayToOther;
     if (atAnyDistance) return -way.normalized() * STRENGTH_AT_ANY_DISTANCE;
     const float missing = doNotMoveWithinDistance - way.magnitude();
     return missing > 0 ? -way.normalized() * missing * STRENGTH : KessVec2::ZERO;

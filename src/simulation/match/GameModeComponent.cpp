@@ -33,6 +33,10 @@ void GameModeComponent::OnRemovedFromScene() {
     DestroyGameMode();
 }
 
+NetworkGameMode GameModeComponent::NetworkGameMode() const {
+    return configured->gamemode();
+}
+
 void GameModeComponent::SetGameModeState(NetworkGameState state, int numPlayersForStateChange) {
     const auto& states = configured->gamemodestates();
     const auto entry =

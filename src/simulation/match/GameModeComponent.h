@@ -16,6 +16,7 @@ public:
     void OnAddedToScene() override;
     void OnRemovedFromScene() override;
 
+    zandrel::NetworkGameMode NetworkGameMode() const override;
     void SetGameModeState(NetworkGameState state, int numPlayersForStateChange) override;
     ZandrelObject* GetStateObject() const override { return stateObject; }
 

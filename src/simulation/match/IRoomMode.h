@@ -9,6 +9,7 @@ class IRoomMode {
 public:
     virtual ~IRoomMode() = default;
 
+    virtual zandrel::NetworkGameMode NetworkGameMode() const = 0;
     virtual void SetGameModeState(NetworkGameState state, int numPlayersForStateChange) = 0;
     /// The object that drives the current state; none between two states.
     virtual class ZandrelObject* GetStateObject() const = 0;

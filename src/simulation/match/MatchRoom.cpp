@@ -203,6 +203,8 @@ void MatchRoom::EndRoomAtLimit(bool isPrivateWaiting, float elapsed, float limit
             "playercount: {1}",
             elapsed, numPlayers);
     }
+    // Before anybody goes: nobody has left early, and who does not answer any more has played, too.
+    zandrelManager.matchReports->SendAllPlayerMatchResultsIfNecessary();
     zandrelManager.networkManager->SendEventToAllPlayers(DisconnectPlayerEvent{
         isPrivateWaiting ? DisconnectReason::PrivateRoomInactivity : DisconnectReason::MaxGameDuration});
     ++zandrelManager.fixedTimeSteps;  // so that the event leaves before the room goes

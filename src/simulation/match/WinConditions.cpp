@@ -75,6 +75,7 @@ void WinConditions::CheckForRoyaleWinCondition() {
     pendingEnd.time =
         zandrelManager.serverTime + (Shared().IsInTraining() ? Data().endGameGracePeriodForMatchResultInTraining
                                                              : Data().endGameGracePeriodForMatchResult);
+    zandrelManager.networkManager->SendAllLeaderBoardScoresToPlayers();
 }
 
 // The dead of the winning team have won, too.
@@ -120,7 +121,7 @@ void WinConditions::EndMatchWhenResultsReturned(const std::string& modeName, boo
     const bool mayEnd = now > pendingEnd.time && (haveAllReturned || Shared().IsInTraining());
     if (!mayEnd && now <= pendingEnd.time + LONGEST_WAIT_FOR_RESULTS) return;
     EndMatch();
-    if (haveAllReturned || Shared().IsInTraining()) return;  // nobody books practice
+    if (haveAllReturned) return;
     Log().Warn(
         "ZandrelManager CheckForWinCondition {0} changing to ENDING_SCREEN with allPlayerMatchResultsReturned set to: "
         "{1}",

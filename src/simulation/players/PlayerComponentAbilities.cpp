@@ -5,6 +5,7 @@
 #include "AbilityData.pb.h"
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "protocol/events/InventoryUpdateEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -55,11 +56,11 @@ UseResult PlayerComponent::SpendAndUseAbility(const UseAbilityEvent& event, bool
     const UseResult result = numbers.UseAbilityIfPossible(event.abilityType, !freeAttack, false);
     if (result == UseResult::SUCCESS || freeAttack) {
         ExecuteUseAbilityEvent(event);
-    } else if (result != UseResult::FAILURE) {  // who is stunned hears of it a moment later
+    } else {
         WarnOnce(
             "PlayerComponent ConsumeClientUpdate, player with id: {0} and type: {1} tried to {2} ability{3} but "
             "returned: {4}",
-            actorNumber, NameOf(gameObject->objectType), static_cast<int>(event.action), NameOf(event.abilityType),
+            actorNumber, NameOf(gameObject->objectType), NameOf(event.action), NameOf(event.abilityType),
             Explain(result, numbers, event.abilityType));
     }
     return result;
@@ -92,6 +93,13 @@ bool PlayerComponent::AddAbilityIfPossible(AbilityType ability, int metaLevel, i
     if (!sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) return false;
     if (!numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, false)) return false;
     objectNetworkHandler->InformPlayerIfNecessary(gameObject->serverObjectID, false);
+    const SharedPlayerData& account = sharedPlayerComponent->sharedPlayerData;
+    if (!account.userID.empty() && account.sharedPlayerDataState != SharedPlayerDataState::COMPLETE) {
+        Log().Warn(
+            "PlayerComponent AddAbilityIfPossible FAILED for player with id: {0} abilitytype: {1} gamesparks id is "
+            "currently: {2} sharedPlayerDataState: {3}",
+            actorNumber, NameOf(ability), account.userID, NameOf(account.sharedPlayerDataState));
+    }
     return numbers.CheckOrAddAbilityToCurrentAbilities(ability, metaLevel, usesRemaining, true);
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "protocol/ClientUpdate.h"
 #include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/ChatEvent.h"
@@ -134,6 +135,7 @@ void PlayerComponent::ConsumeClientUpdateForPlayersChoosingSpawn(const ClientUpd
     ConsumeNewEvents(update, [&](const UpdateEvent& event) {
         if (const auto* chat = event.As<ChatEvent>()) ProcessChatEvent(*chat);
         if (const auto* choice = event.As<ChangePlayerStateEvent>()) ConsumeChangePlayerStateEventFromPlayer(*choice);
+        if (const auto* screen = event.As<SetClientResolutionEvent>()) ChangeView(*screen);
         return EventFate::TAKEN;
     });
 }
@@ -146,6 +148,8 @@ void PlayerComponent::ConsumeClientUpdateForDeadOrDemoPlayer(const ClientUpdate&
                 Zandrel().matchRoom->ProcessClientAdminSetGameModeAndGameStateEvent(*change, *this);
         } else if (const auto* follow = event.As<FollowNextPlayerEvent>()) {
             FollowNextPlayer(follow->direction != 0);
+        } else if (const auto* screen = event.As<SetClientResolutionEvent>()) {
+            ChangeView(*screen);
         } else if (const auto* wish = event.As<ContinuePlayEvent>()) {
             // The new character begins its own numbering, so nothing after this belongs to it.
             serverNetworkHandler->lastAcknowledgedClientToServerIndex = event.eventID;
@@ -168,8 +172,8 @@ bool PlayerComponent::ConsumeEvent(const UpdateEvent& event) {
     if (const auto* chat = event.As<ChatEvent>()) return ProcessChatEvent(*chat), true;
     if (const auto* emote = event.As<EmoteEvent>()) return ProcessEmoteEvent(*emote), true;
     if (!ConsumeQuietEvent(event)) {
-        WarnOnce("PlayerComponent ConsumeClientUpdate unknown event type: {0} event: {1}",
-                 static_cast<int>(event.Type()), event.ToString());
+        WarnOnce("PlayerComponent ConsumeClientUpdate unknown event type: {0} event: {1}", NameOf(event.Type()),
+                 event.ToString());
     }
     return false;
 }
@@ -202,7 +206,7 @@ bool PlayerComponent::ConsumeQuietEvent(const UpdateEvent& event) {
         }
     } else {
         // These only mean something to players who cannot act.
-        return event.As<ContinuePlayEvent>() || event.As<ChangePlayerStateEvent>() || event.As<FollowNextPlayerEvent>();
+        return event.As<ContinuePlayEvent>() || event.As<ChangePlayerStateEvent>();
     }
     return true;
 }
@@ -241,7 +245,7 @@ bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& sent) {
         WarnOnce(
             "PlayerComponent player id: {0} of object type: {1} trying to use ability action: {2} for ability type: "
             "{3}",
-            actorNumber, NameOf(gameObject->objectType), static_cast<int>(event.action), NameOf(event.abilityType));
+            actorNumber, NameOf(gameObject->objectType), NameOf(event.action), NameOf(event.abilityType));
         return false;
     }
     // The release of a charge or a block was paid when that began.

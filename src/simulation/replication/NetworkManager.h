@@ -78,7 +78,8 @@ private:
     /// Nobody watches the dead while others live.
     void ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const;
     bool HasPoisonSight(const ObjectNetworkHandler& handler) const;
-    void CollectVisibleBodies(const View& view);
+    /// How many bodies there are in the player's view, seen or not.
+    std::size_t CollectVisibleBodies(const View& view);
     bool IsMereScenery(const PhysicsComponent& physics) const;
     bool IsPlayerOutOfPlay(const View& view, const PhysicsComponent& physics) const;
     bool IsBodyVisible(const View& view, const PhysicsComponent& physics) const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/configuration/PhysicsMaskBits.h"
@@ -77,9 +78,26 @@ PlayerComponent& NetworkManager::ChooseFollowedPlayer(PlayerComponent& player) {
 
     const int previous = player.followPlayerID;
     player.EnsureFollowLiveTeammateKillerOrValidPlayer();
-    if (player.followPlayerID == 0) player.followPlayerID = previous;  // nobody lives
+    const bool livesNobody = player.followPlayerID == 0;
+    if (livesNobody) {
+        player.followPlayerID = previous;
+        player.WarnOnce(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not find alive player. Following the who we "
+            "previously followed player for the update.");
+    }
     followed = zandrelManager.GetPlayerComponent(player.followPlayerID);
-    return followed ? *followed : player;
+    if (followed) return *followed;
+    if (livesNobody) {
+        player.WarnOnce(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents could not even follow the receiving player. "
+            "Bailing out.");
+    } else {
+        player.WarnOnce(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents successfully found replacement alive player {0}, "
+            "but no player component for it!",
+            player.followPlayerID);
+    }
+    return player;
 }
 
 void NetworkManager::ReportWatchingTheDead(const PlayerComponent& player, const PlayerComponent& followed) const {
@@ -89,8 +107,11 @@ void NetworkManager::ReportWatchingTheDead(const PlayerComponent& player, const 
     if (live.empty()) return;
     zandrelManager.Log().Error(
         "NetworkManager FillObjectStatesAndInformPlayerOfEvents invalid followActorPlayer player id: {0} is following "
-        "player id: {1} whose state is not alive!, it is : {2} numAlivePlayers: {3}",
-        player.actorNumber, followed.actorNumber, static_cast<int>(target.playerState), live.size());
+        "player id: {1} whose state is not alive!, it is : {2} numAlivePlayers: {3} needNewFollowCandidate was: true",
+        player.actorNumber, followed.actorNumber, NameOf(target.playerState), live.size());
+    for (const int id : live) {
+        zandrelManager.Log().Error("NetworkManager FillObjectStatesAndInformPlayerOfEvents potential ID is: {0}", id);
+    }
 }
 
 bool NetworkManager::HasPoisonSight(const ObjectNetworkHandler& handler) const {
@@ -117,7 +138,13 @@ bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& pl
     ReportWatchingTheDead(player, followed);
     const auto playerID = static_cast<std::uint16_t>(player.actorNumber);
     PhysicsComponent* physics = followed.physicsComponent;
-    if (!physics || !physics->body || !followed.objectNetworkHandler) {
+    if (!followed.objectNetworkHandler) {
+        zandrelManager.Log().Error(
+            "NetworkManager FillObjectStatesAndInformPlayerOfEvents why does followActorNumber {0} not have an ONH?",
+            followed.actorNumber);
+        return false;
+    }
+    if (!physics || !physics->body) {
         zandrelManager.Log().Error(
             "NetworkManager FillObjectStatesAndInformPlayerOfEvents body of followed player is null. "
             "followedActorNumber: {0}",
@@ -143,14 +170,18 @@ bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& pl
     const View view{player, followed, leader, handler.teamID, HasPoisonSight(handler)};
     AddCandidate(&handler, playerID);
     if (leader && leader != &followed) AddCandidate(leader->objectNetworkHandler, playerID);
-    CollectVisibleBodies(view);
+    const std::size_t numBodies = CollectVisibleBodies(view);
     CollectTeammates(view);
+    for (const ZandrelObject* object :
+         zandrelManager.GetNonBodiedObjectsInView(physics->GetPosition(), player.playerAABBViewExtents))
+        AddCandidate(object->networkHandler, playerID);
     AddObjectsAlwaysInformed(playerID);
     AddVisibleObjects(view);
     if (reusableObjectStatesToSend.empty() && !zandrelManager.changingState) {
         zandrelManager.Log().Warn(
-            "NetworkManager currentServerStateForPlayer.objectStates.Length is < 1 reusableVisibleBodies.Count: {0}",
-            reusableVisibleBodies.size());
+            "NetworkManager currentServerStateForPlayer.objectStates.Length is < 1 bodies.Count: {0} "
+            "reusableVisibleBodies.Count: {1}",
+            numBodies, reusableVisibleBodies.size());
     }
     return true;
 }
@@ -170,11 +201,12 @@ bool NetworkManager::IsMereScenery(const PhysicsComponent& physics) const {
 }
 
 // What was seen a moment ago stays in view, so that nothing flickers at the edge of the grass.
-void NetworkManager::CollectVisibleBodies(const View& view) {
+std::size_t NetworkManager::CollectVisibleBodies(const View& view) {
     reusableVisibleBodies.clear();
     KessWorld& world = *zandrelManager.sharedGameManager->kessamarManager->world;
     const KessAABB box(view.followed.physicsComponent->GetPosition(), view.player.playerAABBViewExtents);
-    for (KessBody* body : world.QueryAABB(box, {}, PhysicsMaskBits::NEWSWORTHY)) {
+    const KessBodyList bodies = world.QueryAABB(box, {}, PhysicsMaskBits::NEWSWORTHY);
+    for (KessBody* body : bodies) {
         PhysicsComponent* physics = PhysicsComponent::Of(body);
         if (!physics || physics->gameObject->markedForDeletion || IsPlayerOutOfPlay(view, *physics)) continue;
         if (IsMereScenery(*physics)) {
@@ -188,6 +220,7 @@ void NetworkManager::CollectVisibleBodies(const View& view) {
         }
         reusableVisibleBodies.push_back(body);
     }
+    return bodies.size();
 }
 
 /// The dead are not shown, and the leader is listed already.

@@ -18,9 +18,8 @@ void CoroutineManager::Run() {
 void CoroutineManager::CoroutineUpdate() {
     if (!isRunning) return;
     const double now = clock.Seconds();
-    // Whole milliseconds: what is left of one counts for the next update.
     const double elapsed = std::floor((now - lastUpdate) * 1000.0 + 1e-6) / 1000.0;
-    lastUpdate += elapsed;
+    lastUpdate = now;
     time.unscaledDeltaTime = static_cast<float>(elapsed);
     time.deltaTime = time.unscaledDeltaTime * std::max(time.timeScale, 0.0F);
     time.time += time.unscaledDeltaTime;

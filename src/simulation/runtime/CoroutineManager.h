@@ -7,7 +7,8 @@ namespace zandrel {
 class Clock;
 class LoggerBase;
 
-/// The scheduler's time in seconds: whole milliseconds of the host's clock, summed from update to update.
+/// The scheduler's time in seconds: whole milliseconds of the host's clock, summed from update to update. What is left
+/// of one at an update is lost.
 struct CoroutineTime {
     float deltaTime = 0;
     float timeScale = 1;

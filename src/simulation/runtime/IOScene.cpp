@@ -84,6 +84,7 @@ void IOScene::Despawn(ZandrelObject& object) {
         });
     }
     if (auto* pool = pools.GetPool(type)) pool->Despawn(object);
+    std::erase(zandrelManager.nonBodiedObjects, &object);
     for (ZandrelObject* child : descendants) {
         if (auto* pool = pools.GetPool(child->objectType)) pool->TakeBack(*child);
     }

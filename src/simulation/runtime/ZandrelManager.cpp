@@ -161,7 +161,7 @@ void ZandrelManager::RunTick() {
         coroutineManager.CoroutineUpdate();
     }
     const double now = host.GetClock().Seconds();
-    timeToCompleteLastFrame = static_cast<float>(now - frameStart);
+    timeToCompleteLastFrame = static_cast<float>(std::floor((now - frameStart) * 1000.0 + 1e-6) / 1000.0);
     frameStart = now;
 }
 

@@ -49,6 +49,7 @@ class WinConditions;
 class ZandrelObject;
 class ZandrelServerHostInterface;
 struct ChatEvent;
+struct ObjectState;
 struct SetGameModeAndGameStateEvent;
 class UpdateEvent;
 
@@ -119,6 +120,12 @@ public:
     PlayerComponent* GetPlayerComponent(int actorNumber) const;
     /// None for id 0, an unknown id, or an object that is not replicated.
     ObjectNetworkHandler* GetObjectNetworkHandlerForObjectID(std::uint16_t serverObjectID) const;
+    /// How far a player's commands have come; 0 for an unknown one.
+    float GetLastSimulationTimeForObject(int actorNumber) const;
+    /// Seen from everywhere: they have no place in the physics world.
+    const std::vector<ZandrelObject*>& GetNonBodiedObjectsInView(KessVec2 /*center*/, KessVec2 /*extents*/) const {
+        return nonBodiedObjects;
+    }
     float FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const;
     void AddToDeletedMapObjects(std::uint16_t serverObjectID) { deletedMapObjects.push_back(serverObjectID); }
 
@@ -141,6 +148,12 @@ public:
     std::vector<ObjectNetworkHandler*> FindAllObjectNetworkHandlersInRangeOfPosition(
         KessVec2 position, std::uint16_t ownerID, std::uint16_t teamID, float range, PhysicsComponent* owner,
         bool opponentsOnly, bool isPlayerMelee);
+
+    // For the players whose view is computed here, which on a server is nobody.
+    void SetLightingOpacityForAllPlayersAtPosition(KessVec2 worldPosition, bool opaque);
+    void SetShowFogForAllPlayersAtPosition(KessVec2 worldPosition, bool showFog);
+    /// Only clients make objects of what they are told.
+    void CreateObjectFromObjectState(const ObjectState& /*state*/, float /*time*/) {}
 
     void EmitAndLogChatEvent(const ChatEvent& event);
     void RefreshPlayersTeamLeaderboard();
@@ -187,6 +200,8 @@ public:
     OrderedMap<std::uint16_t, ZandrelObject*> serverObjects;
     /// By actor number, which is the id of the player's object.
     OrderedMap<int, PlayerComponent*> playerComponents;
+    /// Objects without a body, of which every player is told.
+    std::vector<ZandrelObject*> nonBodiedObjects;
     /// Map-template objects destroyed in this mode; late joiners are told.
     std::vector<std::uint16_t> deletedMapObjects;
 

@@ -238,7 +238,7 @@ void ZandrelManager::ChangeGameModeAndGameStateImmediately(NetworkGameMode mode,
                NameOf(state));
     const FlagScope isChanging(changingState);
     // A match that ends by its clock is ended by its mode and by its timer in the same step.
-    if (progress.queuedChange && progress.queuedChange->state != state) {
+    if (progress.queuedChange) {
         Log().Warn(
             "ZandrelManager ChangeGameModeAndGameStateImmediately changing state to: {0} called when "
             "_changeGameModeAndGameState was true",

@@ -7,6 +7,7 @@
 #include "protocol/events/ChatEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
+#include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/math/KessAABB.h"
@@ -31,6 +32,11 @@ PlayerComponent* ZandrelManager::GetPlayerComponent(int actorNumber) const {
 ObjectNetworkHandler* ZandrelManager::GetObjectNetworkHandlerForObjectID(std::uint16_t serverObjectID) const {
     const ZandrelObject* object = serverObjectID != 0 ? GetServerObject(serverObjectID) : nullptr;
     return object ? object->networkHandler : nullptr;
+}
+
+float ZandrelManager::GetLastSimulationTimeForObject(int actorNumber) const {
+    const PlayerComponent* player = GetPlayerComponent(actorNumber);
+    return player ? player->lastConsumedSimulationTime : 0;
 }
 
 float ZandrelManager::FindChargeTimeForAbility(AbilityType ability, std::uint16_t casterID) const {
@@ -184,6 +190,20 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersI
 }
 
 // --- All players at once -------------------------------------------------------------------------------------------
+
+void ZandrelManager::SetLightingOpacityForAllPlayersAtPosition(KessVec2 worldPosition, bool opaque) {
+    for (const auto& [actorNumber, player] : playerComponents) {
+        const SharedPlayerComponent& shared = *player->sharedPlayerComponent;
+        if (shared.requiresLighting) shared.sharedLightingManager->SetOpacityAtWorldPosition(worldPosition, opaque);
+    }
+}
+
+void ZandrelManager::SetShowFogForAllPlayersAtPosition(KessVec2 worldPosition, bool showFog) {
+    for (const auto& [actorNumber, player] : playerComponents) {
+        const SharedPlayerComponent& shared = *player->sharedPlayerComponent;
+        if (shared.requiresLighting) shared.sharedLightingManager->SetShowFogAtWorldPosition(worldPosition, showFog);
+    }
+}
 
 void ZandrelManager::EmitAndLogChatEvent(const ChatEvent& event) {
     const PlayerComponent* sender = GetPlayerComponent(event.serverObjectID);

@@ -20,22 +20,33 @@ std::unique_ptr<CastleTemplate> ZandrelManager::LoadCastleTemplate(const std::st
     return castleTemplate;
 }
 
-// A file that cannot be read is as good as none: the match goes on without it.
+// A file that cannot be read is as good as none: the match goes on without it. A client that hosts the match reports
+// what is missing by itself.
 
 std::optional<std::string> ZandrelManager::LoadResourceTextFile(const std::string& assetPath) {
     std::optional<std::string> text;
     Guard(Log(), "ZandrelManager LoadResourceTextFile", [&] { text = host.LoadResourceTextFile(assetPath); });
+    if (!text && !settings.offlineMode) {
+        Log().Warn("ZandrelManager LoadResourceTextFile could not find the file at: {0}", assetPath);
+    }
     return text;
 }
 
 std::optional<std::string> ZandrelManager::LoadResourceBytesFile(const std::string& assetPath) {
     std::optional<std::string> bytes;
     Guard(Log(), "ZandrelManager LoadResourceBytesFile", [&] { bytes = host.LoadResourceBytesFile(assetPath); });
+    if (!bytes && !settings.offlineMode) {
+        Log().Error("ZandrelManager LoadResourceBytesFile could not find the file at: {0}", assetPath);
+    }
     return bytes;
 }
 
 std::optional<std::string> ZandrelManager::GetConfigurationBytes() {
-    return host.LoadConfigurationResource();
+    std::optional<std::string> bytes = host.LoadConfigurationResource();
+    if (!bytes && !settings.offlineMode) {
+        Log().Error("ZandrelManager LoadResourceBytesFile could not find the file at: GameData/Configuration.bytes");
+    }
+    return bytes;
 }
 
 void ZandrelManager::ForceCastleTemplate(const std::string& filename) {

@@ -6,6 +6,8 @@
 #include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
 #include "simulation/Duel.h"
+#include "simulation/creatures/AIComponent.h"
+#include "simulation/creatures/IAIGenerator.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -75,6 +77,27 @@ TEST(CreatureTest, HuntersLeaveAloneWhatAnotherOneChases) {
     EXPECT_FALSE(isPreyOf(stranger));
     prey.beingChasedBy = nullptr;
     EXPECT_TRUE(isPreyOf(stranger));
+}
+
+TEST(CreatureTest, TwinsOnOnePointPart) {
+    struct Generator : IAIGenerator {
+        void RemoveSpawnedAI(int id) override { std::erase(ids, id); }
+        std::vector<int> GetSpawnedAIServerIDs() const override { return ids; }
+        std::vector<int> ids;
+    } generator;
+    Wild arena;
+    const auto make = [&]() -> ZandrelObject& {
+        ZandrelObject& twin = arena.Put(PIKEMAN, {15, -4});
+        twin.ai->SetAIGenerator(&generator);
+        generator.ids.push_back(twin.serverObjectID);
+        return twin;
+    };
+    const ZandrelObject& first = make();
+    make();
+    arena.Run(0.05);
+    const KessVec2 velocity = first.physics->body->LinearVelocity();
+    EXPECT_GT(velocity.y, 0) << "towards its prey";
+    EXPECT_NEAR(velocity.x / velocity.y, -0.55, 0.01);
 }
 
 TEST(CreatureTest, OneThatFellOutOfTheWorldIsReportedOnceAndStays) {

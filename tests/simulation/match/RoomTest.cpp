@@ -138,6 +138,21 @@ TEST(RoomTest, NoRoomLastsForEver) {
     }
 }
 
+TEST(RoomTest, WhoIsStillThereAtTheLimitHasPlayed) {
+    Room arena(NetworkRoomMode::HOLD_THE_GOLD);
+    arena.Join(1, ObjectType::WIZARD, "ann");
+    arena.Join(2, ObjectType::WIZARD, "ben");
+    arena.ChangeTo(NetworkGameMode::HOLD_THE_GOLD);
+    arena.match->SetModeEndTime(9999);
+    arena.Run(602);
+    arena.match->objectManager->RemovePlayerObject(2, false);  // the other one does not answer any more
+    arena.Run(5);
+    ASSERT_FALSE(arena.IsRunning());
+    ASSERT_EQ(arena.results.size(), 2U);
+    for (const PlayerMatchResult& result : arena.results)
+        EXPECT_EQ(result.leftMatchEarly, 0) << result.userID;
+}
+
 TEST(RoomTest, AMatchForgetsTheOneBeforeIt) {
     Room arena(NetworkRoomMode::ROYALE_MODE);
     arena.Join(1);

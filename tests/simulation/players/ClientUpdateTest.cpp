@@ -82,8 +82,9 @@ TEST(ClientUpdateTest, AClientSetsItsSelectionAndNoOtherNumber) {
 }
 
 TEST(ClientUpdateTest, AScreenShowsItsShareWithinReason) {
-    const auto viewOf = [](int width, int height) {
+    const auto viewOf = [](int width, int height, PlayerState state = PlayerState::ALIVE) {
         Table arena;
+        arena.Player(1).sharedPlayerComponent->playerState = state;
         arena.Send(1, {SetClientResolutionEvent{.width = static_cast<std::uint16_t>(width),
                                                 .height = static_cast<std::uint16_t>(height),
                                                 .platformType = PlatformType::PC}});
@@ -95,6 +96,8 @@ TEST(ClientUpdateTest, AScreenShowsItsShareWithinReason) {
     EXPECT_EQ(viewOf(65535, 65535), viewOf(4800, 4800)) << "nor does a wall of screens";
     EXPECT_LT(viewOf(65535, 65535).x, 15);
     EXPECT_EQ(viewOf(0, 720), Table().Player(1).playerAABBViewExtents);
+    for (const PlayerState state : {PlayerState::CHOOSING_SPAWN, PlayerState::FOLLOW_PLAYER, PlayerState::SPECTATING})
+        EXPECT_EQ(viewOf(2560, 1080, state), viewOf(2560, 1080)) << static_cast<int>(state);
 }
 
 TEST(ClientUpdateTest, AnOldPacketTakesNothingBack) {
