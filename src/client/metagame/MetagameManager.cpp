@@ -6,6 +6,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -56,20 +57,35 @@ std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const
     return texts.GetTranslation("Entity/" + name) ? texts.GetTranslationText("Entity/" + name) : name;
 }
 
-ObjectType MetagameManager::GetObjectTypeForPlayer(int serverID) const {
+const SharedPlayerDataEvent* MetagameManager::AskForPlayer(int serverID, const char* question) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    if (!player) {
+        Log().Warn("MetagameManager {0} could not find sharedplayerdataevent for player with id: {1}", question,
+                   serverID);
+    }
+    return player;
+}
+
+const SharedPlayerDataEvent* MetagameManager::AskForTeammate(int serverID, const char* question) const {
+    return Shared().teamSize > 1 ? AskForPlayer(serverID, question) : FindPlayer(serverID);
+}
+
+ObjectType MetagameManager::GetObjectTypeForPlayer(int serverID) const {
+    const SharedPlayerDataEvent* player = AskForPlayer(serverID, "GetObjectTypeForPlayer");
     return player ? player->selectedCharacter : ObjectType::UNINITIALIZED;
 }
 
 int MetagameManager::GetSkinIDForPlayer(int serverID) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
-    if (!player) return 0;
-    const int skin = player->selectedCharacterSkin;
-    return Shared().configurationManager->IsSkinValid(player->selectedCharacter, skin) ? skin : 0;
+    const PlayerHandler* own = gameManager.localPlayer;
+    if (!player && (!own || own->ServerObjectID() != serverID)) return 0;
+    const ObjectType guardian = player ? player->selectedCharacter : own->Type();
+    const int skin = player ? player->selectedCharacterSkin : GetSkinSelectedForCharacter(guardian);
+    return Shared().configurationManager->IsSkinValid(guardian, skin) ? skin : 0;
 }
 
 std::uint16_t MetagameManager::GetTeamIDForPlayer(int serverID) const {
-    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    const SharedPlayerDataEvent* player = AskForTeammate(serverID, "GetTeamIDForPlayer");
     return player ? player->teamID : SharedGameManager::NO_TEAM_ID;
 }
 
@@ -79,12 +95,12 @@ std::string MetagameManager::GetUserIdForPlayer(int serverID) const {
 }
 
 std::string MetagameManager::GetTeamNameForPlayer(int serverID) const {
-    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    const SharedPlayerDataEvent* player = AskForTeammate(serverID, "GetTeamNameForPlayer");
     return player ? player->teamName : "";
 }
 
 MetaID MetagameManager::GetSelectedTombstoneForPlayer(int serverID) const {
-    const SharedPlayerDataEvent* player = FindPlayer(serverID);
+    const SharedPlayerDataEvent* player = AskForTeammate(serverID, "GetSelectedTombstoneForPlayer");
     return player ? player->selectedTombstone : MetaID::UNINITIALIZED;
 }
 

@@ -93,6 +93,7 @@ public:
     std::set<ObjectType> GetGuardiansInMatch() const;
     /// `UNINITIALIZED` for somebody unknown.
     ObjectType GetObjectTypeForPlayer(int serverID) const;
+    /// The own player's is known before the server tells of it.
     int GetSkinIDForPlayer(int serverID) const;
     std::uint16_t GetTeamIDForPlayer(int serverID) const;
     /// Empty for bots, for who is not signed in, and for somebody unknown.
@@ -182,8 +183,9 @@ public:
     // --- Answers of the backend, whole accounts and single purchases alike ------------------------------------------
 
     void OnAccountDetailsReceived(const DataWrapper& document);
-    /// Keys, the chest that was opened last, and the inbox.
-    void ParseCurrencyAndChestData(const DataWrapper& reply);
+    /// Keys, the chest that was opened last, and the inbox. Analytics hear of keys that have a `source`, such as an
+    /// offer.
+    void ParseCurrencyAndChestData(const DataWrapper& reply, const std::string& source = "");
     /// The whole collection. An answer without one changes nothing.
     void ParseMetaGameInventory(const DataWrapper& reply);
     void ParseUserEventDatas(const DataWrapper& reply);
@@ -229,10 +231,10 @@ public:
 
     static constexpr std::size_t LOADOUT_SLOTS = 4;
 
-    /// Empty places are filled with what the player has.
-    EquippedEmotes GetEquippedEmotes(MetaID character) const;
+    /// Empty places are filled with what the player has, which stays there from then on.
+    EquippedEmotes GetEquippedEmotes(MetaID character);
     /// A guardian's marks and the player's own share its places.
-    EquippedMarks GetEquippedMarks(MetaID character) const;
+    EquippedMarks GetEquippedMarks(MetaID character);
     MetaID GetEquippedTombstone(MetaID character) const;
     void SaveEquippedEmotes(MetaID character, const CharacterLoadout::Items& playerEmotes,
                             const CharacterLoadout::Items& characterEmotes);
@@ -244,6 +246,13 @@ public:
     CharacterLoadout::Items GetUnlockedEmotes(MetaID character) const;
     CharacterLoadout::Items GetUnlockedMarks(MetaID character) const;
     CharacterLoadout::Items GetUnlockedTombstones(MetaID character) const;
+
+    // Both change the list that they are given.
+
+    static CharacterLoadout::Items& PadOrCutToLength(std::size_t length, CharacterLoadout::Items& items);
+    /// With whatever else the player has, each once.
+    static CharacterLoadout::Items& AutoEquipIntoEmptySlots(CharacterLoadout::Items& equipped,
+                                                            const CharacterLoadout::Items& owned);
 
     Signal<const EquippedEmotes&> EquippedEmotesChanged;
     Signal<const EquippedMarks&> EquippedMarksChanged;
@@ -308,8 +317,10 @@ public:
     int CountUnclaimedRewardItems() const;
     /// The first that nobody has shown yet, which counts as shown from now on. None when there is none.
     RewardInboxItem* PopRewardItem();
-    /// Those that the end of a match shows by itself.
+    /// Those that the end of a match shows by itself, as long as nobody has shown them.
     std::vector<RewardInboxItem*> GetLevelAndRankUpRewards();
+    /// It could not be taken: the next who asks gets it.
+    void OfferRewardAgain(const std::string& rewardId);
     /// The player has seen it: its keys count, and the backend hears of it.
     void ClaimRewardItem(const RewardInboxItem& item);
 
@@ -318,11 +329,16 @@ public:
     Signal<> RewardInboxSetEvent;
 
 private:
+    /// Reports somebody unknown.
+    const SharedPlayerDataEvent* AskForPlayer(int serverID, const char* question) const;
+    /// The same, but nobody misses a team where there are none.
+    const SharedPlayerDataEvent* AskForTeammate(int serverID, const char* question) const;
+
     void ReadCharacters(const DataWrapper& document);
     void ReadProgress(const DataWrapper& document);
     void ReadUsage(const DataWrapper& document);
     void ReadLoadouts(const DataWrapper& document);
-    void ReadKeys(const DataWrapper& reply);
+    void ReadKeys(const DataWrapper& reply, const std::string& source);
     void SetMetagameInventory(std::vector<InventoryItem> items);
 
     bool SetSeasonKeys(const std::string& eventID, int value);

@@ -200,9 +200,13 @@ RewardInboxItem* MetagameManager::PopRewardItem() {
 std::vector<RewardInboxItem*> MetagameManager::GetLevelAndRankUpRewards() {
     std::vector<RewardInboxItem*> rewards;
     for (auto& [id, item] : rewardInboxItems) {
-        if (item.IsForLevelOrRank()) rewards.push_back(&item);
+        if (item.IsForLevelOrRank() && !item.claiming) rewards.push_back(&item);
     }
     return rewards;
+}
+
+void MetagameManager::OfferRewardAgain(const std::string& rewardId) {
+    if (RewardInboxItem* reward = rewardInboxItems.Find(rewardId)) reward->claiming = false;
 }
 
 void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
@@ -212,9 +216,8 @@ void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
     KeysChangedEvent.Raise(victoryKeys);
     const auto answered = [this, item](const DataWrapper& reply) {
         const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
-        RewardInboxItem* refused = rewardInboxItems.Find(item.id);
-        if (DrovanBackendService::IsSuccess(reply) || isGone || !refused) return;
-        refused->claiming = false;  // it is offered again later
+        if (DrovanBackendService::IsSuccess(reply) || isGone || !rewardInboxItems.Find(item.id)) return;
+        OfferRewardAgain(item.id);
         regularKeys.earnedKeys = std::max(regularKeys.earnedKeys - item.regularKeys, 0);
         victoryKeys.earnedKeys = std::max(victoryKeys.earnedKeys - item.victoryKeys, 0);
         KeysChangedEvent.Raise(regularKeys);

@@ -106,25 +106,30 @@ void MetagameManager::UpdateChestsAndKeyData(const KeyNumbers& numbers) {
     KeysChangedEvent.Raise(victoryKeys);
 }
 
-void MetagameManager::ParseCurrencyAndChestData(const DataWrapper& reply) {
-    ReadKeys(reply);
+void MetagameManager::ParseCurrencyAndChestData(const DataWrapper& reply, const std::string& source) {
+    ReadKeys(reply, source);
     ParseRewardsInbox(reply);
     if (reply.ContainsKey("chestContents")) {
         lastChestContents = GetInventoryListFromData(reply.GetChildDataList("chestContents"));
     }
 }
 
-void MetagameManager::ReadKeys(const DataWrapper& reply) {
+void MetagameManager::ReadKeys(const DataWrapper& reply, const std::string& source) {
     const auto keys = reply.GetChildData("chestsAndKeys");
     if (!keys) {
         Log().Warn("MetagameManager ConsumeKeysAndChestsData  chestsAndKeys missing");
         return;
     }
     const auto number = [&](const char* name) { return static_cast<int>(keys->GetNumber(name)); };
-    UpdateChestsAndKeyData({.earnedChestKeys = static_cast<int>(reply.GetNumber("earnedChestKeys")),
+    const auto earnedChestKeys = static_cast<int>(reply.GetNumber("earnedChestKeys"));
+    const auto earnedVictoryKeys = static_cast<int>(reply.GetNumber("earnedVictoryKeys"));
+    FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
+    analytics.SendVirtualCurrencyEvent(source, "RegularKeys", earnedChestKeys - regularKeys.earnedKeys);
+    analytics.SendVirtualCurrencyEvent(source, "VictoryKeys", earnedVictoryKeys - victoryKeys.earnedKeys);
+    UpdateChestsAndKeyData({.earnedChestKeys = earnedChestKeys,
                             .unearnedChestKeys = number("unearnedChestKeys"),
                             .grantedUnearnedChestKeys = number("grantedUnearnedChestKeys"),
-                            .earnedVictoryKeys = static_cast<int>(reply.GetNumber("earnedVictoryKeys")),
+                            .earnedVictoryKeys = earnedVictoryKeys,
                             .unearnedVictoryKeys = number("unearnedVictoryKeys"),
                             .grantedUnearnedVictoryKeys = number("grantedUnearnedVictoryKeys"),
                             .lastChestKeyGrantTime = keys->GetNumber("lastChestKeyGrantTime"),

@@ -57,6 +57,10 @@ void MetagameManager::ParseMetaGameInventory(const DataWrapper& reply) {
 void MetagameManager::SetMetagameInventory(std::vector<InventoryItem> items) {
     metagameInventory = std::move(items);
     InventoryChangedEvent.Raise();
+    if (!metagameInventory->empty() && gameManager.desiredAbilityType == AbilityType::UNINITIALIZED) {
+        Log().Warn("MetagameManager SetMetagameInventory found desiredAbilityType {0}!",
+                   NameOf(gameManager.desiredAbilityType));
+    }
 }
 
 void MetagameManager::UpdateInventoryItem(const InventoryItem& item) {

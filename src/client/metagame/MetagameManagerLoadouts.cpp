@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "ConfigData.pb.h"
 #include "Configuration.pb.h"
@@ -21,26 +22,37 @@ using Items = CharacterLoadout::Items;
 const Items DEFAULT_PLAYER_EMOTES = {MetaID::EMOTE_DEFAULT_COOL, MetaID::EMOTE_DEFAULT_LAUGH,
                                      MetaID::EMOTE_DEFAULT_ANGRY, MetaID::EMOTE_DEFAULT_VERY_SAD};
 
+/// None when something in it is no item.
 std::optional<Items> ReadItems(const DataWrapper& loadout, const char* name) {
-    if (!loadout.ContainsKey(name)) return std::nullopt;
+    const auto numbers = loadout.GetNumberList(name);
+    const auto isItem = [](std::int64_t number) { return std::in_range<std::int32_t>(number); };
+    if (!numbers || !std::ranges::all_of(*numbers, isItem)) return std::nullopt;
     Items items;
-    for (const std::int64_t item : loadout.GetNumberList(name).value_or(std::vector<std::int64_t>{}))
-        items.push_back(static_cast<MetaID>(item));
+    for (const std::int64_t number : *numbers)
+        items.push_back(static_cast<MetaID>(number));
     return items;
 }
 
-/// The chosen items, then whatever else the player has, each once.
-Items FillSlots(Items chosen, std::size_t slots, const Items& owned) {
-    chosen.resize(slots, MetaID::UNINITIALIZED);
-    auto candidate = owned.begin();
-    for (MetaID& slot : chosen) {
-        if (slot != MetaID::UNINITIALIZED) continue;
-        candidate = std::find_if(candidate, owned.end(),
-                                 [&](MetaID item) { return std::ranges::find(chosen, item) == chosen.end(); });
-        if (candidate == owned.end()) break;
-        slot = *candidate++;
+/// Up to the first list that cannot be read.
+CharacterLoadout ReadLoadout(const std::string& key, const DataWrapper& loadout, LoggerBase& logger) {
+    CharacterLoadout read;
+    read.equippedTombstone = static_cast<MetaID>(loadout.GetNumberOrDefault("equippedTombstone", 0));
+    for (const auto& [name, items] :
+         {std::pair{"equippedEmotes", &read.equippedEmotes}, {"equippedMarks", &read.equippedMarks}}) {
+        if (!loadout.ContainsKey(name)) continue;
+        *items = ReadItems(loadout, name);
+        if (*items) continue;
+        logger.Error("Error parsing {0} data, key: {1}, values: {2}", name, key, loadout.BaseData()[name].dump());
+        break;
     }
-    return chosen;
+    return read;
+}
+
+/// The player's own list, so that changes last.
+Items& ChosenOr(Items& otherwise, std::map<MetaID, CharacterLoadout>& loadouts, MetaID character,
+                std::optional<Items> CharacterLoadout::*kind) {
+    const auto loadout = loadouts.find(character);
+    return loadout != loadouts.end() && loadout->second.*kind ? *(loadout->second.*kind) : otherwise;
 }
 
 std::vector<int> Numbers(const Items& items) {
@@ -66,43 +78,56 @@ void MetagameManager::ReadLoadouts(const DataWrapper& document) {
             Log().Error("Error parsing characterLoadout data, key {0} is not 'player' or a parse-able int", key);
             continue;
         }
-        characterLoadouts[static_cast<MetaID>(*number)] = {
-            .equippedEmotes = ReadItems(*loadout, "equippedEmotes"),
-            .equippedMarks = ReadItems(*loadout, "equippedMarks"),
-            .equippedTombstone = static_cast<MetaID>(loadout->GetNumberOrDefault("equippedTombstone", 0))};
+        characterLoadouts[static_cast<MetaID>(*number)] = ReadLoadout(key, *loadout, Log());
     }
 }
 
-EquippedEmotes MetagameManager::GetEquippedEmotes(MetaID character) const {
-    const auto chosen = [this](MetaID whose) {
-        const auto loadout = characterLoadouts.find(whose);
-        return loadout == characterLoadouts.end() ? std::nullopt : loadout->second.equippedEmotes;
-    };
+Items& MetagameManager::PadOrCutToLength(std::size_t length, Items& items) {
+    items.resize(length, MetaID::UNINITIALIZED);
+    return items;
+}
+
+Items& MetagameManager::AutoEquipIntoEmptySlots(Items& equipped, const Items& owned) {
+    auto candidate = owned.begin();
+    for (MetaID& slot : equipped) {
+        if (slot != MetaID::UNINITIALIZED) continue;
+        candidate = std::find_if(candidate, owned.end(),
+                                 [&](MetaID item) { return std::ranges::find(equipped, item) == equipped.end(); });
+        if (candidate == owned.end()) break;
+        slot = *candidate++;
+    }
+    return equipped;
+}
+
+EquippedEmotes MetagameManager::GetEquippedEmotes(MetaID character) {
+    Items usual = DEFAULT_PLAYER_EMOTES;
+    Items none;
+    Items& ofPlayer = ChosenOr(usual, characterLoadouts, MetaID::UNINITIALIZED, &CharacterLoadout::equippedEmotes);
+    Items& ofGuardian = ChosenOr(none, characterLoadouts, character, &CharacterLoadout::equippedEmotes);
     return {
-        .PlayerEmotes = FillSlots(chosen(MetaID::UNINITIALIZED).value_or(DEFAULT_PLAYER_EMOTES), LOADOUT_SLOTS, {}),
-        .GuardianEmotes = FillSlots(chosen(character).value_or(Items{}), LOADOUT_SLOTS, GetUnlockedEmotes(character))};
+        .PlayerEmotes = PadOrCutToLength(LOADOUT_SLOTS, ofPlayer),
+        .GuardianEmotes =
+            AutoEquipIntoEmptySlots(PadOrCutToLength(LOADOUT_SLOTS, ofGuardian), GetUnlockedEmotes(character)),
+    };
 }
 
-EquippedMarks MetagameManager::GetEquippedMarks(MetaID character) const {
-    Items chosen;
-    Items owned;
-    for (const MetaID whose : {character, MetaID::UNINITIALIZED}) {
-        const auto loadout = characterLoadouts.find(whose);
-        if (loadout != characterLoadouts.end() && loadout->second.equippedMarks) {
-            chosen.insert(chosen.end(), loadout->second.equippedMarks->begin(), loadout->second.equippedMarks->end());
-        }
-        const Items unlocked = GetUnlockedMarks(whose);
-        owned.insert(owned.end(), unlocked.begin(), unlocked.end());
-    }
+EquippedMarks MetagameManager::GetEquippedMarks(MetaID character) {
+    Items none;
+    Items& equipped = ChosenOr(none, characterLoadouts, character, &CharacterLoadout::equippedMarks);
+    Items owned = GetUnlockedMarks(character);
+    const auto append = [](Items& items, const Items& others) {
+        items.insert(items.end(), others.begin(), others.end());
+    };
+    append(equipped, Items(ChosenOr(none, characterLoadouts, MetaID::UNINITIALIZED, &CharacterLoadout::equippedMarks)));
+    append(owned, GetUnlockedMarks(MetaID::UNINITIALIZED));
     return {.PlayerMarks = Items(LOADOUT_SLOTS, MetaID::UNINITIALIZED),
-            .CharacterMarks = FillSlots(std::move(chosen), LOADOUT_SLOTS, owned)};
+            .CharacterMarks = AutoEquipIntoEmptySlots(PadOrCutToLength(LOADOUT_SLOTS, equipped), owned)};
 }
 
 MetaID MetagameManager::GetEquippedTombstone(MetaID character) const {
     const auto loadout = characterLoadouts.find(character);
-    const MetaID chosen =
-        loadout == characterLoadouts.end() ? MetaID::UNINITIALIZED : loadout->second.equippedTombstone;
-    return FillSlots({chosen}, 1, GetUnlockedTombstones(character)).front();
+    Items slot{loadout == characterLoadouts.end() ? MetaID::UNINITIALIZED : loadout->second.equippedTombstone};
+    return AutoEquipIntoEmptySlots(slot, GetUnlockedTombstones(character)).front();
 }
 
 void MetagameManager::SaveEquippedEmotes(MetaID character, const Items& playerEmotes, const Items& characterEmotes) {

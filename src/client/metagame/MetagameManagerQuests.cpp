@@ -44,6 +44,9 @@ void MetagameManager::ParseUserQuestDatas(const DataWrapper& document) {
 }
 
 void MetagameManager::ReadQuestGroup(const std::string& groupID, const DataWrapper& group) {
+    if (!group.ContainsKey("activeQuests")) {
+        Log().Warn("UserQuestData questGroupID {0} no activeQuests, raw:\n{1}", groupID, group.AsJSONString());
+    }
     const auto isVisible = [this](const std::string& id, const std::string& mode) { return IsQuestVisible(id, mode); };
     userQuestGroupDatas.Set(groupID, UserQuestGroupData::Read(groupID, group, isVisible));
 }

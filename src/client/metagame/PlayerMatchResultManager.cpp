@@ -165,7 +165,12 @@ void PlayerMatchResultManager::ClearPlayerMatchResult() {
 
 int PlayerMatchResultManager::TimeWaitingForPMR() const {
     const float seconds = gameManager.lastReceivedServerTime - timeStartedWaitingForPMR;
-    return static_cast<int>(std::lround(std::max(0.0F, seconds) * 1000));
+    const auto waited = static_cast<int>(std::lround(seconds * 1000));
+    if (waited >= 0) return waited;
+    Log().Error(
+        "TimeWaitingForPMR is negative {0}, setting to 0; timeStartedWaitingForPMR {1}, lastReceivedServerTime {2}",
+        waited, timeStartedWaitingForPMR, gameManager.lastReceivedServerTime);
+    return 0;
 }
 
 /// During a match only its own result counts: the account may be read for quite another reason.
@@ -215,19 +220,23 @@ void PlayerMatchResultManager::ProcessCommand(std::string_view command) {
     } else if (parts[0] == "/PMRRequested") {
         const bool isFirst = timeStartedWaitingForPMR == 0;
         if (isFirst) timeStartedWaitingForPMR = gameManager.lastReceivedServerTime;
-        gameManager.customMetricsManager->LogEvent(isFirst ? "player_match_result/pmr_request"
-                                                           : "player_match_result/pmr_request_retry");
+        gameManager.customMetricsManager->LogEvent(
+            isFirst ? "player_match_result/pmr_request" : "player_match_result/pmr_request_retry", {}, true);
     }
 }
 
 /// The result itself stands in the account.
 void PlayerMatchResultManager::OnBooked(const std::vector<std::string>& parts) {
     if (parts.size() != 3) {
-        return Fail("incorrect result success command", "GameManager incorrect playermatch result success command.");
+        constexpr const char* MESSAGE = "GameManager incorrect playermatch result success command.";
+        Log().Error("{0}", MESSAGE);
+        return Fail("incorrect result success command", MESSAGE);
     }
     if (!gameManager.backendService->IsAuthenticatedForMeta()) {
-        return Fail("not authenticated for meta",
-                    "GameManager ProcessServerCommand received PMR success but not authenticated for meta");
+        constexpr const char* MESSAGE =
+            "GameManager ProcessServerCommand received PMR success but not authenticated for meta";
+        Log().Warn("{0}", MESSAGE);
+        return Fail("not authenticated for meta", MESSAGE);
     }
     photonGameID = parts[1];
     photonGameUnixStartTime = ParseNumber<std::int32_t>(parts[2]).value_or(0);
@@ -236,6 +245,8 @@ void PlayerMatchResultManager::OnBooked(const std::vector<std::string>& parts) {
 
 void PlayerMatchResultManager::OnRefused(const std::vector<std::string>& parts) {
     const std::string error = parts.size() < 4 ? "UNKNOWN" : Rest(parts, 3);
+    Log().Warn("GameManager ProcessServerCommand received PMR failure: {0} {1}", parts.size() > 1 ? parts[1] : "",
+               error);
     rewardsPMRForLastMatch.reset();
     Fail(error, "Playermatch result failure: " + error);
     if (parts.size() < 3 || !gameManager.backendService->IsAuthenticatedForMeta()) return;
@@ -245,7 +256,6 @@ void PlayerMatchResultManager::OnRefused(const std::vector<std::string>& parts) 
 }
 
 void PlayerMatchResultManager::Fail(const std::string& error, const std::string& message) {
-    Log().Warn("{0}", message);
     pmrErrorForLastMatch = error;
     Report("pmr_error", error);
     PMRErrorEvent.Raise(message);
@@ -255,7 +265,7 @@ void PlayerMatchResultManager::Report(const char* subCategory, const std::string
     EventParameters parameters;
     parameters.Add("wait_time", std::int64_t{TimeWaitingForPMR()});
     if (!error.empty()) parameters.Add("error", error);
-    gameManager.customMetricsManager->LogEvent(std::string("player_match_result/") + subCategory, parameters);
+    gameManager.customMetricsManager->LogEvent(std::string("player_match_result/") + subCategory, parameters, true);
 }
 
 }  // namespace zandrel

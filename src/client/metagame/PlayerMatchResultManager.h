@@ -30,6 +30,8 @@ public:
     Signal<const std::string&> PMRErrorEvent;
     /// Results since the client began.
     int MatchCount() const { return matchCount; }
+    /// 0 without a result.
+    int GetScoreFromLastMatch() const { return rewardsPMRForLastMatch ? rewardsPMRForLastMatch->score : 0; }
     /// In milliseconds, since the server has asked the backend to book the result.
     int TimeWaitingForPMR() const;
 

@@ -23,7 +23,7 @@ UserQuestGroupData UserQuestGroupData::Read(const std::string& groupID, const Da
     UserQuestGroupData read;
     read.QuestGroupID = groupID;
     const auto readAll = [&](const char* name, bool areCompleted) {
-        const auto quests = group.GetChildData(name);
+        const auto quests = group.ContainsKey(name) ? group.GetChildData(name) : std::nullopt;
         if (!quests) return;
         for (const std::string& id : quests->GetKeys()) {
             const auto quest = quests->GetChildData(id);
@@ -33,7 +33,7 @@ UserQuestGroupData UserQuestGroupData::Read(const std::string& groupID, const Da
         }
     };
     readAll("activeQuests", false);
-    if (group.ContainsKey("completedQuests")) readAll("completedQuests", true);
+    readAll("completedQuests", true);
     return read;
 }
 

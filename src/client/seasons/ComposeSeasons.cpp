@@ -31,9 +31,10 @@ EventualPointer StartCheckForBattlePassMarketingDialog(GameManager& hub) {
     constexpr std::int64_t PAUSE = 3LL * 24 * 3600 * 1000;
     const ::EventData::EventData* season = hub.metagameManager->GetActiveBattlePassEvent();
     const UserEventData* state = season ? hub.metagameManager->FindUserEventData(season->id()) : nullptr;
-    if (!state || state->Paid || hub.metagameManager->GetMetaXP() <= 0) return NullEventual::Instance();
+    if (!season || (state && state->Paid) || hub.metagameManager->GetMetaXP() <= 0) return NullEventual::Instance();
     const std::string here = hub.playerPrefsManager->prefs.GetString("marketing/" + season->id(), "0");
-    const std::int64_t last = std::max(state->MarketingLastShownTime, ParseNumber<std::int64_t>(here).value_or(0));
+    const std::int64_t last =
+        std::max(state ? state->MarketingLastShownTime : 0, ParseNumber<std::int64_t>(here).value_or(0));
     if (last > 0 && hub.timeManager->UtcNow() - last < PAUSE) return NullEventual::Instance();
     return std::make_shared<Eventual>([&hub, season](const IEventual::Completed& completed) {
         ShowBattlePassMarketingDialog(hub, *season, "automatic_popup", completed);

@@ -220,7 +220,7 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     for (const auto& credit : offer.credittradeitems())
         credits.push_back(static_cast<MetaID>(credit.metaid()));
     metagame.CreditSkins(credits);
-    metagame.ParseCurrencyAndChestData(reply);
+    metagame.ParseCurrencyAndChestData(reply, offer.id());
     metagame.ParseMetaGameInventory(reply);
     metagame.TakeBoughtEvents(reply);
     ShowPurchased(reply, offer);

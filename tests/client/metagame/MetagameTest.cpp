@@ -3,6 +3,7 @@
 #include "ProgressionEvents.pb.h"
 
 #include "../Friends.h"
+#include "accounts/CustomMetricsManager.h"
 #include "accounts/DataWrapper.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -10,6 +11,7 @@
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
+#include "client/ui/UIManager.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -76,6 +78,55 @@ TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     model.ParseCurrencyAndChestData(refusal);
     EXPECT_EQ(model.GetMetagameInventory().size(), 3u);
     EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
+}
+
+TEST_F(MetagameTest, ALoadoutIsReadUpToWhatIsNoItem) {
+    const auto warrior = MetaID::OBJECT_WARRIOR;
+    const struct {
+        const char* emotes;
+        MetaID firstMark;
+    } cases[] = {
+        {"[287]", MetaID::MARK_WARRIOR_MUG},
+        {"[5000000000]", MetaID::UNINITIALIZED},
+        {"[\"cool\"]", MetaID::UNINITIALIZED},
+    };
+    for (const auto& [emotes, firstMark] : cases) {
+        SCOPED_TRACE(emotes);
+        DataWrapper::Json loadout{{"equippedEmotes", DataWrapper::Json::parse(emotes)},
+                                  {"equippedMarks", {static_cast<int>(MetaID::MARK_WARRIOR_MUG)}}};
+        const DataWrapper::Json changes{{"characterLoadout", {{std::to_string(warrior), loadout}}}};
+        model.OnAccountDetailsReceived(Document(changes.dump().c_str()));
+        EXPECT_EQ(model.GetEquippedMarks(warrior).CharacterMarks.front(), firstMark);
+        EXPECT_EQ(client.logger.Contains("Error parsing equippedEmotes"), firstMark == MetaID::UNINITIALIZED);
+    }
+}
+
+TEST_F(MetagameTest, AnalyticsHearOfKeysThatHaveASource) {
+    struct Service : IAnalyticsService {
+        void LogEvent(const std::string&, const Parameters& parameters) override {
+            for (const auto& [name, value] : parameters)
+                if (const auto* text = std::get_if<std::string>(&value)) heard += *text + " ";
+        }
+        void SetUserProperty(const std::string&, const std::string&) override {}
+        std::string heard;
+    } service;
+    client.hub->customMetricsManager->analytics.service = &service;
+    model.ParseCurrencyAndChestData(Document());
+    EXPECT_EQ(service.heard, "");
+    model.ParseCurrencyAndChestData(Document(R"({"earnedChestKeys": 12})"), "ChestCommon");
+    EXPECT_EQ(service.heard, "ChestCommon RegularKeys ");
+    client.hub->customMetricsManager->analytics.service = nullptr;
+}
+
+TEST_F(MetagameTest, RewardsAreShownInOneRoundAtATime) {
+    model.ParseRewardsInbox(DataWrapper(DataWrapper::Json::parse(
+        R"({"rewardInbox": [{"id": "a", "rewardID": "reward_level"}, {"id": "b", "rewardID": "reward_level"}]})")));
+    client.hub->uiManager->ChangeUIState(UIState::LOBBY);  // which shows the first
+    const auto another = client.hub->rewards->rewardChecks->StartCheckForRewardsToClaim();
+    another->Execute({});
+    EXPECT_TRUE(client.logger.Contains("Cannot start more than one check for rewards."));
+    EXPECT_EQ(model.CountUnclaimedRewardItems(), 1);
+    EXPECT_TRUE(another->IsComplete());
 }
 
 TEST_F(MetagameTest, NobodyGoesToAMatchWithWhatAnotherAccountHad) {
