@@ -1,6 +1,7 @@
 #include "client/quests/QuestModule.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "NetworkGameMode.pb.h"
@@ -23,6 +24,7 @@
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/ModePictures.h"
 #include "core/CompleteTable.h"
+#include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -32,6 +34,7 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/MetaIDType.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -94,11 +97,15 @@ std::vector<QuestModule::Model> QuestModule::FindMoved(MetagameManager& metagame
             if (quest && state) moved.push_back({quest, *state, metagame.IsQuestGroupLocked(groupID)});
         }
     }
-    std::ranges::stable_partition(moved, [](const Model& model) {
-        return model.userData.progressValue >=
-               MetagameManager::GetQuestGoalTargetCount(*model.questData, model.userData);
-    });
+    std::ranges::sort(moved, CompareQuestModules);
     return moved;
+}
+
+bool QuestModule::CompareQuestModules(const Model& first, const Model& second) {
+    const auto place = [](const Model& quest) {
+        return std::tuple(quest.isLocked, !quest.isLocked && !quest.userData.isCompleted, quest.questData->id());
+    };
+    return place(first) < place(second);
 }
 
 QuestModule::QuestModule(Model shown) : model(std::move(shown)) {
@@ -123,7 +130,7 @@ void QuestModule::Build() {
     constexpr float REWARD = 96;
     ground = &object.Add<Image>("interface/button");
     BuildPicture();
-    words = &AddLabel(object, GoalText(), 18);
+    words = &AddLabel(object, GoalText());
     words->style.align = TextAlign::START;
     words->style.smallestSize = 11;
     words->rect.SetAnchors({0, BAR + 0.13F}, {1, 1});  // for three lines on a phone
@@ -226,14 +233,18 @@ MetaID QuestModule::RequiredItem() const {
     }
 }
 
-NetworkRoomMode QuestModule::RequiredMode() const {
+std::string QuestModule::RequiredModeName() const {
     std::string name;
     for (const Requirement& requirement : model.questData->requirements()) {
         if (requirement.has_questrequirementgamemode()) name = requirement.questrequirementgamemode().mode();
         if (requirement.has_questrequirementrandomgamemode()) name = model.userData.GameMode;
     }
+    return name;
+}
+
+NetworkRoomMode QuestModule::RequiredMode() const {
     NetworkGameMode mode{};
-    const bool isKnown = ::NetworkGameMode::NetworkGameMode_Parse(name, &mode);
+    const bool isKnown = ::NetworkGameMode::NetworkGameMode_Parse(RequiredModeName(), &mode);
     return isKnown ? Shared().GetRoomModeForGameMode(mode) : NetworkRoomMode::UNINITIALIZED;
 }
 
@@ -241,17 +252,40 @@ std::string QuestModule::GoalText() const {
     const GoalLook& goal = LookOf(*model.questData);
     if (goal.goal == ::QuestData::QUEST_GOAL_TYPE_NONE) return "";
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
-    if (const NetworkRoomMode mode = RequiredMode(); mode != NetworkRoomMode::UNINITIALIZED) {
-        const std::string name = Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode, 0));
-        return Translate(object, goal.inMode, {{"count", count}, {"gameMode", name}});
-    }
-    const MetaID item = RequiredItem();
-    if (item == MetaID::UNINITIALIZED) {
-        return Translate(object, goal.plain, {{"count", count}, {"name", Translate(object, "Quests/Goal/AnyAbility")}});
-    }
+    const MetaID item = NamedItem();
     const std::string name =
-        Translate(object, LocalizationManager::MakeMetaNameLocID(item, *Shared().configurationManager));
-    return Translate(object, goal.withItem, {{"count", count}, {"name", name}});
+        item == MetaID::UNINITIALIZED ? Translate(object, "Quests/Goal/AnyAbility") : GetLocalizedName(item);
+    if (std::string mode = RequiredModeName(); !mode.empty()) {
+        if (const NetworkRoomMode known = RequiredMode(); known != NetworkRoomMode::UNINITIALIZED) {
+            mode = Translate(object, gameManager.localizationManager->MakeModeNameLocId(known, 0));
+        }
+        return Translate(object, goal.inMode, {{"count", count}, {"name", name}, {"gameMode", mode}});
+    }
+    return Translate(object, item == MetaID::UNINITIALIZED ? goal.plain : goal.withItem,
+                     {{"count", count}, {"name", name}});
+}
+
+MetaID QuestModule::NamedItem() const {
+    MetaID guardian = MetaID::UNINITIALIZED;
+    MetaID ability = MetaID::UNINITIALIZED;
+    for (const Requirement& requirement : model.questData->requirements()) {
+        if (requirement.has_questrequirementguardian()) guardian = requirement.questrequirementguardian().metaid();
+        if (requirement.has_questrequirementrandomguardian()) guardian = model.userData.GuardianMetaID;
+        if (requirement.has_questrequirementability()) ability = requirement.questrequirementability().metaid();
+        if (requirement.has_questrequirementrandomability()) ability = model.userData.AbilityMetaID;
+    }
+    return guardian != MetaID::UNINITIALIZED ? guardian : ability;
+}
+
+std::string QuestModule::GetLocalizedName(MetaID item) const {
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    const ::ConfigData::ConfigData* entry = configuration.FindConfigData(item);
+    if (entry && IsAbilityOrCharacter(*entry)) {
+        return Translate(object, LocalizationManager::MakeObjectNameLocId(item, configuration));
+    }
+    Log().Warn("QuestModule.GetLocalizedName: {0} {1}",
+               entry ? "unsupported metaID" : "configData not found for metaID", NameOf(item));
+    return NameOf(item);
 }
 
 bool QuestModule::ChooseWhatItAsksFor() {
@@ -284,15 +318,19 @@ bool QuestModule::ChooseMode(NetworkRoomMode mode) const {
 
 // --- What a match has brought ----------------------------------------------------------------------------------------
 
+void QuestModule::ShowBefore(int delta) {
+    SetProgressValue(static_cast<float>(model.userData.progressValue - delta));
+    if (model.KeysEarned() > 0) ShowAsCompleted(false);
+}
+
 void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence& sequence) {
     const auto end = static_cast<float>(model.userData.progressValue);
     const float start = end - static_cast<float>(delta);
-    SetProgressValue(start);
+    ShowBefore(delta);
     sequence.Append(ScaleTo(object, 1.06F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
         SetProgressValue(value);
     }));
     if (model.KeysEarned() > 0) {
-        ShowAsCompleted(false);
         sequence.Call([this] {
             ShowAsCompleted(true);
             checkMark->transform.SetLocalScale(0.5F);

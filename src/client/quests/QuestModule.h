@@ -32,8 +32,10 @@ public:
         int KeysEarned() const;
     };
 
-    /// Those that the last match has moved, finished ones first.
+    /// Those that the last match has moved, in the order of `CompareQuestModules`.
     static std::vector<Model> FindMoved(MetagameManager& metagame);
+    /// Locked ones come last, and before them the finished ones first.
+    static bool CompareQuestModules(const Model& first, const Model& second);
 
     explicit QuestModule(Model shown);
 
@@ -41,6 +43,8 @@ public:
     bool IsCompleted() const { return model.userData.isCompleted; }
     bool IsLocked() const { return model.isLocked; }
 
+    /// As it was before the last match.
+    void ShowBefore(int delta);
     /// What the last match has brought, as a part of a screen's sequence. The keys of a quest that this completes fly
     /// to the slider.
     void AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence& sequence);
@@ -60,10 +64,15 @@ private:
 
     /// The guardian or ability of its first condition.
     MetaID RequiredItem() const;
-    /// `UNINITIALIZED` when any will do.
+    /// Empty when any will do.
+    std::string RequiredModeName() const;
+    /// `UNINITIALIZED` when any will do, or for a name that no mode has.
     NetworkRoomMode RequiredMode() const;
     bool ChooseMode(NetworkRoomMode mode) const;
     std::string GoalText() const;
+    /// The guardian whom its text names, else the ability: of several, the last.
+    MetaID NamedItem() const;
+    std::string GetLocalizedName(MetaID item) const;
 
     Model model;
     int targetCount = 1;

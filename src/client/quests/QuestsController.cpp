@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Configuration.pb.h"
+#include "QuestData.pb.h"
 
 #include "accounts/DrovanBackendService.h"
 #include "client/adverts/AdvertButtons.h"
@@ -19,6 +20,9 @@
 #include "client/seasons/BuyBattlePassDialogContent.h"
 #include "client/ui/ChoiceButtons.h"
 #include "client/ui/Countdown.h"
+#include "client/ui/PageArrows.h"
+#include "core/Format.h"
+#include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/LayoutSize.h"
@@ -35,11 +39,11 @@ namespace {
 constexpr std::size_t ROWS = 3;
 constexpr std::int64_t DAY = 24LL * 3600 * 1000;
 
-/// New ones first, finished ones last.
-void Sort(std::vector<QuestModule::Model>& quests, const NewTagsManager& tags) {
-    std::ranges::stable_sort(quests, std::less(), [&tags](const QuestModule::Model& quest) {
-        return quest.userData.isCompleted ? 2 : tags.HasNewTag(quest.questData->id()) ? 0 : 1;
-    });
+constexpr float SECONDS_TO_QUEST = 0.75F;
+
+bool Holds(const std::vector<QuestModule::Model>& quests, const std::string& questID) {
+    return std::ranges::any_of(
+        quests, [&questID](const QuestModule::Model& quest) { return quest.questData->id() == questID; });
 }
 
 }  // namespace
@@ -58,11 +62,14 @@ void QuestsController::OnCreated() {
 
 void QuestsController::Show() {
     UIController::Show();
-    showsPaidTrack = false;
     UpdateQuestGroups();
     const auto* asked = ModelAs<QuestsDataModel>();
+    const std::string focusID = asked ? asked->focusQuestID : "";
+    const std::vector<std::string> moved = FindMoved(focusID);
+    const bool isOfSeason = std::ranges::any_of(moved, [this](const auto& id) { return Holds(seasonModels, id); });
+    if (showsPaidTrack && isOfSeason) ShowSeasonQuests(false);
     showing.Stop();
-    showing = Start(AnimateProgress(asked ? asked->focusQuestID : std::string()));
+    showing = Start(AnimateProgress(focusID));
 }
 
 /// The player has seen them.
@@ -82,24 +89,16 @@ void QuestsController::UpdateQuestGroups() {
     dailyModels.clear();
     seasonModels.clear();
     paidTrackModels.clear();
-    MetagameManager& metagame = *gameManager.metagameManager;
-    const auto* season = metagame.GetActiveBattlePassEvent();
     const auto& groups = Shared().configurationManager->Configuration().questgroups();
-    for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
+    for (const auto& [groupID, state] : gameManager.metagameManager->UserQuestGroupDatas()) {
         const auto configured = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
-        if (configured == groups.end()) continue;
-        const bool isDaily = configured->timeframe().has_questtimeframedaily();
-        if (!isDaily && (!season || configured->timeframe().questtimeframeseason().eventid() != season->id())) continue;
-        const bool needsPass = !isDaily && configured->requirespaidtrack();
-        auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
-        for (const auto& quest : configured->quests()) {
-            if (const QuestUserData* state = group.Quests.Find(quest.id())) {
-                models.push_back({&quest, *state, metagame.IsQuestGroupLocked(groupID)});
-            }
+        if (configured == groups.end()) {
+            Log().Warn("questGroupData not found for id {0}", groupID);
+        } else {
+            AddQuests(*configured, state);
         }
     }
-    for (auto* models : {&dailyModels, &seasonModels, &paidTrackModels})
-        Sort(*models, *gameManager.newTagsManager);
+    DropSurplusOfDay();
 
     modules.clear();
     dailyColumn->DestroyChildren();
@@ -116,6 +115,39 @@ void QuestsController::UpdateQuestGroups() {
     }
     ShowSeasonQuests(showsPaidTrack);
     UpdateTimeLeftTexts();
+}
+
+/// Those of the day and new ones come first, the last of them before the others, and finished ones last.
+void QuestsController::AddQuests(const ::QuestData::QuestGroup& group, const UserQuestGroupData& state) {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    const auto* season = metagame.GetActiveBattlePassEvent();
+    const bool isDaily = group.timeframe().has_questtimeframedaily();
+    if (!isDaily && (!season || group.timeframe().questtimeframeseason().eventid() != season->id())) return;
+    const bool needsPass = !isDaily && group.requirespaidtrack();
+    auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
+    std::ptrdiff_t numFirst = 0;
+    for (const auto& quest : group.quests()) {
+        const QuestUserData* progressOf = state.Quests.Find(quest.id());
+        if (!progressOf) continue;
+        const QuestModule::Model model{&quest, *progressOf, needsPass && metagame.IsQuestGroupLocked(group.id())};
+        if (progressOf->isCompleted) {
+            models.push_back(model);
+        } else if (isDaily || gameManager.newTagsManager->HasNewTag(quest.id())) {
+            models.insert(models.begin(), model);
+            ++numFirst;
+        } else {
+            models.insert(models.begin() + numFirst, model);
+        }
+    }
+}
+
+void QuestsController::DropSurplusOfDay() {
+    if (dailyModels.size() <= ROWS) return;
+    std::string quests;
+    for (const QuestModule::Model& quest : dailyModels)
+        quests += Format("\n{0}: completed {1}", quest.questData->id(), quest.userData.isCompleted ? "True" : "False");
+    Log().Error("QuestsController.UpdateQuestGroups > 3 active daily quests:{0}", quests);
+    dailyModels.resize(ROWS);
 }
 
 /// Three below each other, and on to the right.
@@ -148,6 +180,8 @@ QuestModule& QuestsController::AddModule(SceneObject& column, const QuestModule:
     place.Add<LayoutSize>(std::nullopt, gameManager.screenManager->IsScreenSmall() ? 106.0F : 138.0F);
     auto& module = place.Add<QuestModule>(model);
     module.touched = [this, &module] { OnModuleTouched(module); };
+    const int* delta = gameManager.metagameManager->QuestProgressDeltas.Find(module.QuestID());
+    if (delta) module.ShowBefore(*delta);
     modules.push_back(&module);
     return module;
 }
@@ -186,30 +220,57 @@ void QuestsController::UpdateTimeLeftTexts() {
     seasonTime->SetEndTime(std::min(refresh, *end));
 }
 
-/// What the last match has moved, first here and then on the other tab, and at last the quest that the player came for.
+/// What the last match has moved, one after the other, and the quest that the player came for.
 Routine QuestsController::AnimateProgress(std::string focusID) {
+    constexpr double UNTIL_KEYS_ARE_COUNTED = 5;
     MetagameManager& metagame = *gameManager.metagameManager;
     HoldKeysBack();
-    LayoutGroup::Arrange(object);
     co_await Seconds(0.5);
-    AnimateDeltas();
-    co_await progress;
-    const bool hasMore = std::ranges::any_of(paidTrackModels, [&](const QuestModule::Model& quest) {
-        const std::string& id = quest.questData->id();
-        return !quest.isLocked && (id == focusID || metagame.QuestProgressDeltas.Contains(id));
-    });
-    if (hasMore && !showsPaidTrack) {
-        ShowSeasonQuests(true);
-        LayoutGroup::Arrange(object);
-        AnimateDeltas();
-        co_await progress;
+    const std::vector<std::string> moved = FindMoved(focusID);
+    for (const std::string& questID : moved) {
+        const QuestModule* place = TurnTo(questID);
+        if (!place) continue;
+        if (place->object.Parent() != dailyColumn) {
+            arrows->ScrollTo(PositionOf(*place));
+            co_await Seconds(SECONDS_TO_QUEST);
+        }
+        QuestModule* module = FindModule(questID);  // the player may have turned the page meanwhile
+        if (!module) continue;
+        Animate(*module);
+        if (module->IsCompleted() && !module->IsLocked()) co_await Seconds(UNTIL_KEYS_ARE_COUNTED);
     }
     metagame.QuestProgressDeltas.Clear();
     metagame.QueuedBattlePassKeys = 0;
-    const QuestModule* focus = FindModule(focusID);
-    if (!focus) co_return;
-    if (focus->object.Parent() != dailyColumn) seasonRoad->Reveal(focus->object);
-    PunchScale(focus->object, {0.1F, 0.1F}, 0.5F, 1);
+}
+
+std::vector<std::string> QuestsController::FindMoved(const std::string& focusID) const {
+    const auto& deltas = gameManager.metagameManager->QuestProgressDeltas;
+    std::vector<std::string> moved;
+    for (const auto* quests : {&dailyModels, &seasonModels, &paidTrackModels}) {
+        const auto numBefore = static_cast<std::ptrdiff_t>(moved.size());
+        for (const QuestModule::Model& quest : *quests) {
+            const std::string& id = quest.questData->id();
+            if (id == focusID || deltas.Contains(id)) moved.push_back(id);
+        }
+        std::sort(moved.begin() + numBefore, moved.end());
+    }
+    return moved;
+}
+
+QuestModule* QuestsController::TurnTo(const std::string& questID) {
+    QuestModule* module = FindModule(questID);
+    if (module || !Holds(paidTrackModels, questID) || paidTrackModels.front().isLocked) return module;
+    ShowSeasonQuests(true);
+    LayoutGroup::Arrange(object);
+    return FindModule(questID);
+}
+
+float QuestsController::PositionOf(const QuestModule& module) const {
+    const RectTransform& content = seasonRoad->content->Rect();
+    const float hidden = content.Width() - seasonRoad->object.Rect().Width();
+    const Vector2 corner = module.transform.ToWorld(module.object.Rect().Area().Min());
+    const float before = seasonRoad->content->transform.ToLocal(corner).x - content.Area().x;
+    return hidden > 0 ? std::clamp(before / hidden, 0.0F, 1.0F) : 0;
 }
 
 /// The keys of quests that were finished are counted when they arrive; all others are known from elsewhere.
@@ -223,17 +284,16 @@ void QuestsController::HoldKeysBack() {
     keySlider->SetKeys(metagame.GetCurrentProgressionValue(*season) - metagame.QueuedBattlePassKeys, false);
 }
 
-void QuestsController::AnimateDeltas() {
-    progress.Kill();
-    progress = Sequence(object);
+void QuestsController::Animate(QuestModule& module) {
     auto& deltas = gameManager.metagameManager->QuestProgressDeltas;
-    for (const auto& [questID, delta] : deltas) {
-        QuestModule* module = FindModule(questID);
-        if (!module) continue;
-        module->AnimateDelta(delta, keySlider, progress);
-        deltas.Erase(questID);
+    const int* delta = deltas.Find(module.QuestID());
+    if (!delta) {
+        PunchScale(module.object, {0.2F, 0.2F}, 0.5F, 1);
+        return;
     }
-    progress.Wait(0.1F);
+    progress = Sequence(module.object);
+    module.AnimateDelta(*delta, keySlider, progress);
+    deltas.Erase(module.QuestID());
 }
 
 }  // namespace zandrel

@@ -13,6 +13,7 @@ class Countdown;
 class BattlePassKeySlider;
 class ScrollView;
 class ChoiceButtons;
+class PageArrows;
 
 /// Opens the quests at one of them.
 struct QuestsDataModel final : UIModel {
@@ -37,26 +38,34 @@ private:
     void BuildSeasonHeader(SceneObject& panel);
 
     void UpdateQuestGroups();
+    void AddQuests(const ::QuestData::QuestGroup& group, const UserQuestGroupData& state);
+    void DropSurplusOfDay();
     void ShowSeasonQuests(bool ofPaidTrack);
     QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
     void OnModuleTouched(QuestModule& module);
     void UpdateTimeLeftTexts();
     Routine AnimateProgress(std::string focusID);
     void HoldKeysBack();
-    /// Those that can be seen.
-    void AnimateDeltas();
+    /// With the one that the player came for: those of the day, of the season, and of its pass.
+    std::vector<std::string> FindMoved(const std::string& focusID) const;
+    /// Those of the pass have a page of their own. None when the quest is not to be seen.
+    QuestModule* TurnTo(const std::string& questID);
+    void Animate(QuestModule& module);
     QuestModule* FindModule(const std::string& questID) const;
+    /// Of the road, where the quest is the first in sight.
+    float PositionOf(const QuestModule& module) const;
 
     std::vector<QuestModule::Model> dailyModels;
     std::vector<QuestModule::Model> seasonModels;
     std::vector<QuestModule::Model> paidTrackModels;
-    bool showsPaidTrack = false;
+    bool showsPaidTrack = false;  // also when the player comes back
     std::vector<QuestModule*> modules;
     Sequence progress;
     RoutineHandle showing;
 
     SceneObject* dailyColumn = nullptr;
     ScrollView* seasonRoad = nullptr;
+    PageArrows* arrows = nullptr;
     BattlePassKeySlider* keySlider = nullptr;
     ChoiceButtons* tracks = nullptr;
     Countdown* dailyTime = nullptr;

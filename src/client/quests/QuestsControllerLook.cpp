@@ -6,6 +6,7 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/ChoiceButtons.h"
 #include "client/ui/Countdown.h"
+#include "client/ui/PageArrows.h"
 #include "client/ui/PanelPage.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Image.h"
@@ -76,6 +77,9 @@ void QuestsController::Build() {
     place.Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER - ABOVE_CARDS);
     seasonRoad = &AddRoad(place);
     seasonRoad->content->Get<RowLayout>().padding.top = ABOVE_CARDS;
+    SceneObject& ends = place.Child("Ends");
+    ends.Rect().Stretch(-2 * MARGIN, 0, -2 * MARGIN, 0);  // beside the cards
+    arrows = &ends.Add<PageArrows>(*seasonRoad, Vector2{54, 78}, SECONDS_TO_QUEST, Ease::OUT_EXPO);
     Text& empty = AddLabel(place, "", 20);
     empty.rect.Stretch(40, 40, 40, 40);
     empty.object.Add<LumoLocalizedText>("Quests/None");

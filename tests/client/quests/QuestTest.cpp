@@ -1,23 +1,77 @@
 #include <gtest/gtest.h>
+#include <map>
+#include <string>
+#include <vector>
 
+#include "EventData.pb.h"
 #include "QuestData.pb.h"
 
 #include "../Friends.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "client/quests/QuestModule.h"
+#include "client/quests/QuestsController.h"
 #include "client/seasons/BattlePassController.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
 
 struct QuestTest : ::testing::Test {
+    bool Reads(const ::QuestData::QuestData& quest, const QuestUserData& state, std::string_view words) const {
+        auto& card = hub.uiManager->Layer(ScreenLayer::PANELS)
+                         .Child("Quest")
+                         .Add<QuestModule>(QuestModule::Model{&quest, state});
+        const auto texts = card.object.FindAllBelow<Text>();
+        return std::ranges::any_of(texts, [&](const Text* text) { return text->GetText() == words; });
+    }
+
     TestClient client;
     GameManager& hub = *client.hub;
+};
+
+/// Somebody in the middle of a season.
+struct QuestsScreenTest : QuestTest {
+    QuestsScreenTest() {
+        constexpr double TEN_DAYS = 10 * 24.0 * 3600;
+        client.clock.Advance(TEN_DAYS);
+        season = metagame.GetActiveBattlePassEvent()->id();
+    }
+    /// Each by its place in its group and how far it is; those of the season belong to everybody, or to the pass.
+    void Deal(const char* group, const std::map<int, int>& active, const std::vector<int>& completed) {
+        const std::string name = group == std::string("daily") ? group : season + group;
+        DataWrapper::Json state{{"activeQuests", DataWrapper::Json::object()},
+                                {"completedQuests", DataWrapper::Json::object()}};
+        for (const auto& [number, progress] : active)
+            state["activeQuests"][name + std::to_string(number)] = {{"progressValue", progress}};
+        for (const int number : completed)
+            state["completedQuests"][name + std::to_string(number)] = {{"progressValue", 1}};
+        metagame.UpdateQuestGroupData(name, DataWrapper(state));
+    }
+    void SetKeys(int keys) {
+        metagame.ParseUserEventDatas(
+            DataWrapper(DataWrapper::Json{{"events", {{season, {{"keys", keys}, {"paid", true}}}}}}));
+    }
+    SceneObject& Open() {
+        hub.lobbyUIManager->PushUI(OverlayState::QUESTS);
+        return hub.lobbyUIManager->GetUIController<QuestsController>()->object;
+    }
+    /// The last figures of their names, as they stand on the screen.
+    static std::string Cards(const SceneObject& screen) {
+        std::string cards;
+        for (const QuestModule* card : screen.FindAllBelow<QuestModule>())
+            cards += card->QuestID().back();
+        return cards;
+    }
+
+    MetagameManager& metagame = *hub.metagameManager;
+    std::string season;
 };
 
 TEST_F(QuestTest, ATouchLeadsToTheModeThatItAsksFor) {
@@ -51,15 +105,75 @@ TEST_F(QuestTest, NamesAGuardianOnlyWhenOneIsAskedFor) {
     quest.mutable_goal()->set_goaltype(::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT);
     quest.mutable_goal()->set_targetcount(15);
     quest.add_requirements()->mutable_questrequirementanyguardian();
-    const auto reads = [&](std::string_view words) {
-        auto& card =
-            hub.uiManager->Layer(ScreenLayer::PANELS).Child("Quest").Add<QuestModule>(QuestModule::Model{&quest, {}});
-        const auto texts = card.object.FindAllBelow<Text>();
-        return std::ranges::any_of(texts, [&](const Text* text) { return text->GetText() == words; });
-    };
-    EXPECT_TRUE(reads("Beat 15 players"));
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players"));
     quest.mutable_requirements(0)->mutable_questrequirementguardian()->set_metaid(MetaID::OBJECT_WIZARD);
-    EXPECT_TRUE(reads("Beat 15 players with Wizard"));
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players with Wizard"));
+    quest.add_requirements()->mutable_questrequirementrandomguardian();
+    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 players with Archer"));
+    quest.mutable_requirements(0)->mutable_questrequirementonteam();
+    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 players with Archer"));
+    quest.add_requirements()->mutable_questrequirementgamemode()->set_mode("Snowballs");
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players: Snowballs")) << "a mode that this client does not know";
+}
+
+TEST_F(QuestsScreenTest, NewOnesComeFirstAndFinishedOnesLast) {
+    hub.newTagsManager->AddLocalNewTag(season + "Free2");
+    Deal("daily", {{1, 0}, {2, 0}}, {0});
+    Deal("Free", {{1, 0}, {2, 0}, {3, 0}}, {4});
+    EXPECT_EQ(Cards(Open()), "2102314");
+    Deal("daily", {{1, 0}, {2, 0}, {3, 0}}, {0});
+    EXPECT_EQ(Cards(Open()), "3212314") << "no more than three a day";
+}
+
+TEST_F(QuestsScreenTest, OpensWhereThePlayerLookedLastOrWhereSomethingHasMoved) {
+    Deal("Free", {{1, 5}}, {});
+    Deal("Paid", {{2, 0}}, {});
+    Open().FindBelow<ChoiceButtons>()->Changed.Raise(1);
+    hub.lobbyUIManager->PopUI();
+    EXPECT_EQ(Cards(Open()), "2");
+    hub.lobbyUIManager->PopUI();
+    metagame.QuestProgressDeltas.Set(season + "Free1", 5);
+    EXPECT_EQ(Cards(Open()), "1");
+}
+
+TEST_F(QuestsScreenTest, EachFinishedQuestIsSeenAndItsKeysAreCounted) {
+    SetKeys(100);  // with those of both
+    Deal("daily", {{0, 4000}}, {});
+    Deal("Free", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 2}}, {});
+    metagame.UpdateQuests({{"daily0", "4000"}, {season + "Free6", "2"}});
+    metagame.QuestProgressDeltas.Set("daily0", 100);
+    metagame.QuestProgressDeltas.Set(season + "Free6", 1);
+    SceneObject& screen = Open();
+    const auto counted = [&] {
+        return metagame.GetCurrentProgressionValue(*metagame.GetActiveBattlePassEvent()) -
+               metagame.QueuedBattlePassKeys;
+    };
+    EXPECT_EQ(counted(), 50);
+    client.Run(5);
+    EXPECT_EQ(counted(), 60);
+    EXPECT_EQ(screen.FindBelow<ScrollView>()->Position().x, 0);
+    client.Run(4);
+    EXPECT_EQ(counted(), 100);
+    EXPECT_EQ(screen.FindBelow<ScrollView>()->Position().x, 1) << "it stands beyond the edge";
+}
+
+TEST_F(QuestTest, LockedCardsComeLastInTheResultsAndBeforeThemFinishedOnesFirst) {
+    ::QuestData::QuestData first;
+    ::QuestData::QuestData second;
+    first.set_id("a");
+    second.set_id("b");
+    const struct {
+        QuestModule::Model earlier, later;
+    } cases[] = {
+        {{&second, {}, false}, {&first, {.isCompleted = true}, true}},
+        {{&second, {.isCompleted = true}, false}, {&first, {}, false}},
+        {{&first, {}, false}, {&second, {}, false}},
+        {{&first, {}, true}, {&second, {.isCompleted = true}, true}},
+    };
+    for (const auto& [earlier, later] : cases) {
+        EXPECT_TRUE(QuestModule::CompareQuestModules(earlier, later));
+        EXPECT_FALSE(QuestModule::CompareQuestModules(later, earlier));
+    }
 }
 
 TEST_F(QuestTest, HomeCountsWhatAMatchHasMovedUntilItWasSeen) {
