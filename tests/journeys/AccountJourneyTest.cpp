@@ -58,6 +58,8 @@ struct AccountJourney : Journey {
         Run(2);
         Click("Skip");
         Run(1);
+        Click("Next");
+        Run(1);
         Click("Done");
         Run(0.5);
     }

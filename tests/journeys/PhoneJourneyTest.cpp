@@ -19,6 +19,8 @@
 #include "client/people/AddTeammateDialogContent.h"
 #include "client/people/Invitations.h"
 #include "client/rewards/OpenChestModel.h"
+#include "client/rewards/RewardChecks.h"
+#include "client/rewards/Rewards.h"
 #include "client/settings/ControlsPage.h"
 #include "client/settings/LanguageSelectUI.h"
 #include "client/settings/LoginRegisterUI.h"
@@ -159,6 +161,14 @@ TEST_F(PhoneJourney, WhatOneGetsIsUnpackedAndChosenByTouch) {
     GameManager& hub = Hub();
     LookAtDialog("emotes", [&] { ShowEmoteCustomization(hub, MetaID::OBJECT_ARCHER); });
     LookAtDialog("marks", [&] { ShowMarkCustomization(hub, MetaID::OBJECT_ARCHER); });
+    hub.metagameManager->SetCurrencyBalance(MetaID::CURRENCY_CHARACTER_SCROLLS, 5, "");
+    hub.rewards->rewardChecks->StartCheckForUnassignedScrolls(MetaID::CURRENCY_CHARACTER_SCROLLS, "")->Execute({});
+    client.Run(0.5);
+    TakePictures("scrolls-for-whom");
+    hub.metagameManager->SetCurrencyBalance(MetaID::CURRENCY_CHARACTER_SCROLLS, 0, "");
+    Tap("Archer");
+    Tap("Give them");
+    friends.Run(1);
     LookAtDialog("pass-with-tiers", [&] {
         hub.lobbyUIManager->Open(OverlayState::BATTLE_PASS);
         friends.Run(1);

@@ -7,6 +7,7 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
@@ -14,7 +15,6 @@
 #include "client/rewards/Doobers.h"
 #include "client/ui/CountBadge.h"
 #include "client/ui/Tip.h"
-#include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
@@ -69,7 +69,8 @@ void ChestButtonUI_NEW::OnCreated() {
 void ChestButtonUI_NEW::ShowKeys() {
     if (!gameManager.backendService->IsUserDataLoaded()) {
         lastEarnedInUI = -1;  // somebody else may come
-        return UpdateDisplayedValue(0);
+        UpdateDisplayedValue(0);
+        return keysText->SetText("-");
     }
     const int earned = gameManager.metagameManager->GetKeyInventory(keyType).earnedKeys;
     if (lastEarnedInUI >= 0 && earned > lastEarnedInUI) {
@@ -84,7 +85,9 @@ void ChestButtonUI_NEW::ShowKeys() {
 void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
     const int needed = gameManager.metagameManager->GetKeyInventory(keyType).keysForChest;
     const int chests = count / needed;
-    keysText->SetText(Format("{0}/{1}", count % needed, needed));
+    const StringFormatManager& formats = *gameManager.stringFormatManager;
+    keysText->SetText(formats.FormatInt(count % needed) + Translate(object, "Generic/OutOf") +
+                      formats.FormatInt(needed));
     bar->SetFilled(static_cast<float>(count % needed) / static_cast<float>(needed));
     badge->SetText(std::to_string(chests));
     // It looks like a button only while there is something to be opened.

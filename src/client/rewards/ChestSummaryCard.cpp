@@ -5,6 +5,7 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
+#include "client/rewards/OpenChestModel.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDItem.h"
 #include "engine/animation/Sequence.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
 #include "rules/players/InventoryItem.h"
 
 namespace zandrel {
@@ -36,10 +38,11 @@ ChestSummaryCard& AddChestSummaryCard(SceneObject& cards, const InventoryItem& i
     const ItemCard card = AddItemCard(cards, item.metaID, {176, 196});
     card.name.style.size = NAME;
     SceneObject& object = card.item.object;
-    if (item.GetUnspentPoints() > 0) {
-        card.SetAmount("+" + std::to_string(item.GetUnspentPoints()));
-    } else {
+    const GameManager& hub = GameManager::Of(object.scene);
+    if (IsNew(item, *hub.sharedGameManager->configurationManager)) {
         AddNewSign(object).transform.SetLocalScale(SIGN);
+    } else {
+        card.SetAmount("+" + std::to_string(item.GetUnspentPoints()));
     }
     return object.Add<ChestSummaryCard>();
 }

@@ -3,14 +3,17 @@
 #include <cmath>
 #include <string>
 
+#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/StringFormatManager.h"
+#include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/GameData.h"
 
 namespace zandrel {
 
@@ -55,12 +58,29 @@ void LevelProgressController::SetAmount(float newAmount) {
     Refresh();
 }
 
+void LevelProgressController::SetXPAmount(float experience, bool isAnimating) {
+    const bool isReached = experience >= static_cast<float>(endsAt);
+    if (!isSolid && (amount == 0 || isReached || experience < static_cast<float>(beganAt))) {
+        if (isAnimating && isReached) CelebrateLevel();
+        level = GameData::GetMetaLevelForXP(static_cast<std::int64_t>(experience));
+        beganAt = static_cast<int>(GameData::GetXPRequiredForLevel(level));
+        endsAt = static_cast<int>(GameData::GetXPRequiredForLevel(level + 1));
+    }
+    SetAmount(experience);
+}
+
+void LevelProgressController::CelebrateLevel() {
+    CompleteTweens(sign->object);
+    PunchScale(sign->object, {0.4F, 0.4F}, 0.8F, 1, 0);
+    gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
+}
+
 void LevelProgressController::Refresh() {
     object.SetActive(true);
     bar->object.SetActive(!isSolid);
     solidText->object.SetActive(isSolid);
     if (isSolid) return solidText->SetText(std::to_string(static_cast<int>(std::floor(amount))));
-    levelText->SetText(std::to_string(level));
+    levelText->SetText(level > 0 ? std::to_string(level) : "");
     const StringFormatManager& formats = *gameManager.stringFormatManager;
     const std::string count = formats.FormatInt(static_cast<int>(amount));
     countText->SetText(endsAt > 0 ? count + "/" + formats.FormatInt(endsAt) : count);

@@ -26,6 +26,10 @@ public:
     void SetAmount(float newAmount);
     void Add(float points) { SetAmount(amount + points); }
 
+    /// Experience of the player, whose level follows. Each one that a moving amount reaches is seen and heard.
+    void SetXPAmount(float experience, bool isAnimating);
+    void CelebrateLevel();
+
 private:
     void Refresh();
 

@@ -3,10 +3,17 @@
 #include <algorithm>
 #include <functional>
 
+#include "ConfigData.pb.h"
+
 #include "accounts/DataWrapper.h"
 #include "client/metagame/MetagameManager.h"
+#include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
+
+bool IsNew(const InventoryItem& reward, const ConfigurationManager& configuration) {
+    return reward.GetUnspentPoints() <= 0 && !configuration.GetConfigData(reward.metaID).has_currencydata();
+}
 
 OpenChestModel::OpenChestModel(const DataWrapper& reply) {
     for (const DataWrapper& chest : reply.GetChildDataList("chestsContents")) {
@@ -17,6 +24,15 @@ OpenChestModel::OpenChestModel(const DataWrapper& reply) {
         });
     }
     std::ranges::stable_sort(openChestDatas, std::greater(), &OpenChestData::chestType);
+}
+
+int OpenChestModel::SumOf(MetaID currency) const {
+    int sum = 0;
+    for (const OpenChestData& chest : openChestDatas) {
+        for (const InventoryItem& reward : chest.rewardList.value_or(std::vector<InventoryItem>()))
+            sum += reward.metaID == currency ? reward.GetUnspentPoints() : 0;
+    }
+    return sum;
 }
 
 }  // namespace zandrel

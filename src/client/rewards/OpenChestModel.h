@@ -10,7 +10,11 @@
 
 namespace zandrel {
 
+class ConfigurationManager;
 class DataWrapper;
+
+/// The player has not had it before. Points are for what they have, and a currency is never new.
+bool IsNew(const InventoryItem& reward, const ConfigurationManager& configuration);
 
 /// Chests to be opened one after the other, the rarest first.
 struct OpenChestModel final : UIModel {
@@ -25,6 +29,9 @@ struct OpenChestModel final : UIModel {
     explicit OpenChestModel(MetaID chestType) : openChestDatas{{chestType}} {}
     /// What a claim or a purchase has brought.
     explicit OpenChestModel(const DataWrapper& reply);
+
+    /// In all chests of which it is known.
+    int SumOf(MetaID currency) const;
 
     std::vector<OpenChestData> openChestDatas;
     /// The player has seen everything.

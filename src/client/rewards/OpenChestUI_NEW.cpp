@@ -184,9 +184,10 @@ void OpenChestUI_NEW::RequestOpenChest() {
         return ShowError("Lobby/Dialog/ErrorOpeningChestUnrecognizedMessage");
     }
     const auto answered = [&metagame = *gameManager.metagameManager, panel = Ref<OpenChestUI_NEW>(this),
-                           asked = std::weak_ptr<UIModel>(model)](const DataWrapper& reply) {
+                           asked = std::weak_ptr<UIModel>(model),
+                           source = NameOf(Chest().chestType)](const DataWrapper& reply) {
         // The answer counts, whether or not the player has waited for it.
-        metagame.ParseCurrencyAndChestData(reply);
+        metagame.ParseCurrencyAndChestData(reply, source);
         metagame.ParseMetaGameInventory(reply);
         if (panel && panel->chests && asked.lock() == panel->model) panel->OnChestOpened(reply);
     };
@@ -196,7 +197,9 @@ void OpenChestUI_NEW::RequestOpenChest() {
 void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
     const std::vector<InventoryItem>& contents = gameManager.metagameManager->lastChestContents;
     if (DrovanBackendService::IsError(reply) || contents.empty()) {
-        Log().Error("OpenChestUINEW Show.RequestOpenChest: error: {0}", DrovanBackendService::GetErrorMessage(reply));
+        Log().Error("OpenChestUINEW Show.RequestOpenChest: {0}",
+                    DrovanBackendService::IsError(reply) ? "error: " + DrovanBackendService::GetErrorMessage(reply)
+                                                         : "got null or empty rewardList");
         return ShowError("Lobby/Dialog/ErrorOpeningChestNoDataMessage");
     }
     Chest().rewardList = contents;
@@ -254,7 +257,8 @@ void OpenChestUI_NEW::RevealContents() {
 void OpenChestUI_NEW::SelectReward(std::size_t index) {
     rewardBeingShown = index;
     const InventoryItem* selected = CurrentReward();
-    amountLeft = selected ? std::max(0.0F, static_cast<float>(selected->GetUnspentPoints())) : 0;
+    amountLeft = selected ? std::max(0, selected->GetUnspentPoints()) : 0;
+    rewardItemsLeft = std::min(amountLeft, MOST_DOOBERS);
 }
 
 const InventoryItem* OpenChestUI_NEW::CurrentReward() const {
@@ -273,7 +277,7 @@ int OpenChestUI_NEW::StillToCome(MetaID currency) const {
         }
     }
     const InventoryItem* current = CurrentReward();
-    if (current && current->metaID == currency) sum += amountLeft;
+    if (current && current->metaID == currency) sum += static_cast<float>(amountLeft);
     return static_cast<int>(std::ceil(sum));
 }
 
@@ -294,7 +298,7 @@ void OpenChestUI_NEW::AnimateReward() {
     const std::string subtitle = SubtitleOf(shown->metaID);
     subtitleText->object.SetActive(!subtitle.empty());
     subtitleText->SetTranslation(subtitle);
-    const bool isNew = shown->GetUnspentPoints() <= 0;
+    const bool isNew = IsNew(*shown, *Shared().configurationManager);
     newSign->SetActive(isNew);
     amountText->object.SetActive(!isNew);
     amountText->SetText("+" + std::to_string(shown->GetUnspentPoints()));
@@ -314,6 +318,7 @@ std::string OpenChestUI_NEW::SubtitleOf(MetaID item) const {
         default:
             break;
     }
+    if (entry.has_markdata() && !entry.metadata().namelocid().empty()) return entry.metadata().namelocid();
     MetaID owner = MetaID::UNINITIALIZED;
     if (entry.has_characterskindata()) owner = entry.characterskindata().charactermetaid();
     if (entry.has_emotedata()) owner = entry.emotedata().charactermetaid();
@@ -347,15 +352,17 @@ void OpenChestUI_NEW::AnimateAmount(const InventoryItem& shown) {
 void OpenChestUI_NEW::PrepareProgress(const InventoryItem& shown) {
     const MetagameManager& metagame = *gameManager.metagameManager;
     const int points = shown.GetUnspentPoints();
-    if (balances.contains(shown.metaID)) return progressBar->Hide();
-    if (!IsAbilityOrCharacter(Shared().configurationManager->GetConfigData(shown.metaID))) {
+    if (shown.metaID == MetaID::CURRENCY_KEY_DOUBLERS) {
         progressAmountEnd = std::max(metagame.GetCurrencyBalance(shown.metaID), points);
         return progressBar->SetSolidNumber(progressAmountEnd - points);
     }
+    if (!IsAbilityOrCharacter(Shared().configurationManager->GetConfigData(shown.metaID))) return progressBar->Hide();
     const auto upgrade = metagame.GetMetaUpgradePointInformationForMetaID(shown.metaID);
-    progressAmountEnd = std::max(upgrade.unspentPoints, points);
+    const bool isCounted = upgrade.unspentPoints >= points;  // the inventory may come later
+    const int before = isCounted ? upgrade.unspentPoints - points : upgrade.unspentPoints;
+    progressAmountEnd = before + points;
     progressBar->SetLevelAndNextXP(upgrade.currentLevel, upgrade.pointsForNextLevel, 0);
-    progressBar->SetAmount(static_cast<float>(progressAmountEnd - points));
+    progressBar->SetAmount(static_cast<float>(before));
 }
 
 /// It rises out of the chest as a shadow, and comes to light.
@@ -393,10 +400,10 @@ void OpenChestUI_NEW::RevealNewItem(const InventoryItem& shown) {
 }
 
 void OpenChestUI_NEW::OnRewardItemArrived(float progress) {
-    amountLeft -= progress;
+    amountLeft -= static_cast<int>(progress);  // what is left of each comes with the last
     if (progressBar->object.IsActive()) progressBar->Add(progress);
     ShowBalances();
-    if (amountLeft < 0.5F * progress) FinishReward();
+    if (--rewardItemsLeft == 0) FinishReward();
 }
 
 /// At once, wherever its parts still were.
@@ -405,7 +412,7 @@ void OpenChestUI_NEW::FinishReward() {
     amountLeft = 0;
     ShowBalances();
     const InventoryItem* shown = CurrentReward();
-    if (shown && shown->GetUnspentPoints() > 0) {
+    if (shown && !IsNew(*shown, *Shared().configurationManager)) {
         if (progressBar->object.IsActive()) progressBar->SetAmount(static_cast<float>(progressAmountEnd));
     } else if (shown) {
         reward->Rect().SetAnchoredPosition(REWARD_PLACE);
@@ -473,7 +480,7 @@ void OpenChestUI_NEW::OnContinueClicked() {
 void OpenChestUI_NEW::OnSkipClicked() {
     StopCurrentAnimation();
     SelectReward(Chest().rewardList->size());
-    Continue();
+    OnContinueClicked();
 }
 
 void OpenChestUI_NEW::SetUIState(OpenChestUIState newState) {
@@ -492,12 +499,12 @@ void OpenChestUI_NEW::SetUIState(OpenChestUIState newState) {
     stage->SetActive(!hasSummary);
     const bool hasCorner = !hasSummary || !gameManager.screenManager->IsScreenSmall();  // where the ribbon reaches
     balances.at(MetaID::COINS)->object.Parent()->SetActive(hasCorner);
-    const bool hasReward = is(OpenChestUIState::ANIMATING_REWARD, OpenChestUIState::SHOWING_REWARD);
+    const bool hasReward = is(OpenChestUIState::ANIMATING_REWARD, OpenChestUIState::SHOWING_REWARD) && CurrentReward();
     reward->SetActive(hasReward);
     infoPanel->object.SetActive(hasReward);
     if (!hasReward) progressBar->Hide();
     if (!is(OpenChestUIState::SHOWING_REWARD)) innerRays->object.SetActive(false);
-    skipButton->SetActive(is(OpenChestUIState::ANIMATING_REWARD) && rewardBeingShown + 1 < rewards);
+    skipButton->SetActive(hasReward && rewardBeingShown + 1 < rewards);
     sideButton->SetActive(is(OpenChestUIState::CHEST_CLOSED, OpenChestUIState::SHOWING_REWARD));
     sideButtonText->SetTranslation(is(OpenChestUIState::CHEST_CLOSED) ? "OpenChest/Open" : "OpenChest/Next");
 }

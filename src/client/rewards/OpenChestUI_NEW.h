@@ -105,7 +105,9 @@ private:
     OpenChestUIState openChestUIState = OpenChestUIState::UNINITIALIZED;
     std::size_t openChestIndex = 0;
     std::size_t rewardBeingShown = 0;
-    float amountLeft = 0;  // of the current reward, that has not arrived
+    // Of the current reward, that has not arrived.
+    int amountLeft = 0;
+    int rewardItemsLeft = 0;
     int progressAmountEnd = 0;
     bool hasShownFirstPurchaseDialog = false;
     Ref<Closeable> spinner;

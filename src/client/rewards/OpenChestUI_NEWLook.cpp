@@ -151,7 +151,7 @@ void OpenChestUI_NEW::BuildControls() {
 
     BasicButton& skip = AddBasicButton(object, "", style::BUTTON);
     skipButton = &skip.object;
-    skipButton->Rect().SetSize({160, 72});
+    skipButton->Rect().SetSize({180, 72});
     skipButton->Rect().SetCorner({0, 0}, {30, 34});
     skip.label.style.smallestSize = 14;
     skip.label.object.Add<LumoLocalizedText>("OpenChest/Skip");

@@ -12,13 +12,16 @@ RankBadgeUI_NEW::RankBadgeUI_NEW(Vector2 size)
     progress.SetSign("interface/rank");
 }
 
-void RankBadgeUI_NEW::Show(int medals) {
-    const int rank = GameData::GetRankForMedals(medals);
+void RankBadgeUI_NEW::Show(float medals, bool isAnimating) {
+    const int rank = GameData::GetRankForMedals(static_cast<int>(medals));
     const bool isTop = rank == static_cast<int>(GameData::numMedalsToRank.size()) - 2;
     const int begin = Shared().gameData->GetMedalsRequiredForRank(rank);
     const int end = Shared().gameData->GetMedalsRequiredForRank(rank + 1);
     progress.SetLevelAndNextXP(rank, isTop ? 0 : end, begin);
-    progress.SetAmount(static_cast<float>(medals));
+    progress.SetAmount(medals);
+    if (isAnimating && end <= lastMedalsNeededForNextRank) return;
+    lastMedalsNeededForNextRank = end;
+    if (isAnimating) progress.CelebrateLevel();
 }
 
 }  // namespace zandrel

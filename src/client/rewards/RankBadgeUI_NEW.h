@@ -13,10 +13,13 @@ class RankBadgeUI_NEW final : public ClientManagerBehaviour {
 public:
     explicit RankBadgeUI_NEW(Vector2 size);
 
-    void Show(int medals);
+    void Show(int medals) { Show(static_cast<float>(medals), false); }
+    /// A moving number, too: each rank that it reaches is seen and heard.
+    void Show(float medals, bool isAnimating);
 
 private:
     LevelProgressController& progress;
+    int lastMedalsNeededForNextRank = 0;
 };
 
 }  // namespace zandrel

@@ -1,6 +1,8 @@
 #include "client/rewards/RewardChecks.h"
 
+#include <algorithm>
 #include <memory>
+#include <optional>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -15,8 +17,10 @@
 #include "client/rewards/RewardDialogUI.h"
 #include "client/rewards/SelectScrollDialogContent.h"
 #include "client/ui/Closeable.h"
+#include "client/ui/CurrencyChip.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -55,8 +59,11 @@ bool RewardChecks::CanClaim() const {
 
 EventualPointer RewardChecks::StartCheckForRewardsToClaim() {
     if (!CanClaim()) return NullEventual::Instance();
-    return std::make_shared<Eventual>(
-        [this](IEventual::Completed completed) { ClaimFirstRewardItem(true, std::move(completed)); });
+    return std::make_shared<Eventual>([this](IEventual::Completed completed) {
+        if (!shownReward) return ClaimFirstRewardItem(true, std::move(completed));
+        Log().Error("Cannot start more than one check for rewards.");
+        completed();
+    });
 }
 
 /// One after the other; those that come later, or during a match, wait for the next check.
@@ -71,16 +78,18 @@ void RewardChecks::ClaimFirstRewardItem(bool claimsNext, IEventual::Completed co
 
 void RewardChecks::ShowReward(const RewardInboxItem& item, std::function<void()> closed) {
     DialogManager& dialogs = *gameManager.dialogManager;
+    const auto goOn = [this, closed = std::move(closed)](DialogContent&) {
+        shownReward = {};
+        closed();
+    };
+    const auto show = [&](auto& dialog) {
+        shownReward = &dialog;
+        dialog.Initialize(item);
+    };
     if (item.IsForRank()) {
-        dialogs
-            .ShowFramed<RankUpDialogContent>(Text(item.messageLocID), false,
-                                             [closed = std::move(closed)](RankUpDialogContent&) { closed(); })
-            .Initialize(item);
+        show(dialogs.ShowFramed<RankUpDialogContent>(Text(item.messageLocID), false, goOn));
     } else {
-        dialogs
-            .ShowFramed<RewardDialogUI>(Text("Generic/Rewards"), false,
-                                        [closed = std::move(closed)](RewardDialogUI&) { closed(); })
-            .Initialize(item);
+        show(dialogs.ShowFramed<RewardDialogUI>(Text("Generic/Rewards"), false, goOn));
     }
 }
 
@@ -133,8 +142,20 @@ void RewardChecks::ShowGift(const DataWrapper& reply, const std::string& title, 
     gameManager.metagameManager->ParseMetaGameInventory(reply);
     model->closeCallback = completed;
     model->isRegistrationReward = isForRegistration;
-    const auto open = [this, model] { gameManager.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, model); };
+    HoldBack(model.get());
+    const auto open = [this, model] {
+        HoldBack(nullptr);  // the chests count them, and hide home
+        gameManager.lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, model);
+    };
     gameManager.dialogManager->ShowOneButton(title, message, Text("Generic/OK"), open, open, false);
+}
+
+void RewardChecks::HoldBack(const OpenChestModel* chests) const {
+    for (CurrencyChip* chip : gameManager.uiManager->object.FindAllBelow<CurrencyChip>()) {
+        const int balance = gameManager.metagameManager->GetCurrencyBalance(chip->Currency());
+        chip->SetOverride(chests ? std::optional(std::max(0, balance - chests->SumOf(chip->Currency())))
+                                 : std::nullopt);
+    }
 }
 
 // --- Scrolls ---------------------------------------------------------------------------------------------------------

@@ -5,11 +5,14 @@
 #include "accounts/Eventuals.h"
 #include "client/app/ClientManager.h"
 #include "client/app/TokenParameters.h"
+#include "core/Ref.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
 class DataWrapper;
+class DialogContent;
+struct OpenChestModel;
 struct RewardInboxItem;
 
 /// What waits for the player on arrival in the lobby: gifts, what was won, and points that belong to nobody yet. Each
@@ -31,9 +34,13 @@ private:
     std::string Text(const std::string& id, const TokenParameters& tokens = {}) const;
     bool CanClaim() const;
     void ShowReward(const RewardInboxItem& item, std::function<void()> closed);
+    /// What is in chests does not count at home before they are seen; none: all of it counts.
+    void HoldBack(const OpenChestModel* chests) const;
     /// Says what it is for and opens the chests of a reply; ends at once when there are none.
     void ShowGift(const DataWrapper& reply, const std::string& title, const std::string& message,
                   bool isForRegistration, const IEventual::Completed& completed);
+
+    Ref<DialogContent> shownReward;
 };
 
 }  // namespace zandrel

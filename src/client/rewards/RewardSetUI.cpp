@@ -42,7 +42,7 @@ void RewardSetUI::SetRewards(const Prizes& prizes) {
             others += std::to_string(amount) + " " + name;
             continue;
         }
-        pair->second.amount->SetText("+" + std::to_string(amount));
+        pair->second.amount->SetText(std::to_string(amount));
         pair->second.object->SetActive(true);
     }
     prizeText->SetText(others);

@@ -1,5 +1,7 @@
 #include "client/rewards/SelectScrollDialogContent.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "ConfigData.pb.h"
@@ -7,14 +9,17 @@
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
+#include "client/ui/GridPageLayoutGroup.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/MetaIDItem.h"
+#include "client/ui/PageArrows.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
@@ -23,22 +28,44 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/MetaIDType.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
+namespace {
+
+struct Sizes {
+    float width;
+    PageGrid page;
+};
+constexpr Sizes USUAL_SIZES{830, {.columns = 4, .rows = 2, .cell = {144, 158}, .spacing = {10, 10}}};
+/// There is more room beside each other than below.
+constexpr Sizes SIZES_ON_PHONES{900, {.columns = 4, .rows = 1, .cell = {156, 150}, .spacing = {10, 10}}};
+
+const Sizes& SizesFor(const GameManager& hub) {
+    return hub.screenManager->IsScreenSmall() ? SIZES_ON_PHONES : USUAL_SIZES;
+}
+
+}  // namespace
+
 const Template SelectScrollDialogContent::LOOK{
     "SelectScroll", [](SceneObject& content) {
-        constexpr float WIDTH = 830;
-        constexpr float HEIGHT = 330;
+        constexpr float EDGES = 2 * style::GAP;  // of a road
+        const auto& [width, page] = SizesFor(GameManager::Of(content.scene));
+        constexpr float SECONDS_TO_PAGE = 0.5F;
         auto& dialog = content.Add<SelectScrollDialogContent>();
-        AddDialogColumn(content, WIDTH);
+        AddDialogColumn(content, width);
         dialog.bodyText = &AddDialogText(content);
         dialog.countText = &AddTitle(content, "", 30);
         SceneObject& room = content.Child("Choices");
-        room.Add<LayoutSize>(std::nullopt, HEIGHT);
-        dialog.choices = &AddList(room).content->Child("Grid");
-        auto& grid = dialog.choices->Add<GridLayout>(Vector2{144, 158}, Vector2{10, 10});
-        grid.columns = 5;
+        room.Add<LayoutSize>(std::nullopt, page.Height() + EDGES);
+        dialog.pages = &AddRoad(AddRectangle(room, "Pages", {page.Width() + EDGES, page.Height() + EDGES}));
+        dialog.choices = &dialog.pages->content->Child("Grid");
+        dialog.choices->Add<GridPageLayoutGroup>(page);
+        dialog.itemsPerPage = page.columns * page.rows;
+        auto& arrows = room.Add<PageArrows>(*dialog.pages, Vector2{58, 78}, SECONDS_TO_PAGE);
+        arrows.goal = [&dialog](int direction) { return dialog.PositionOfPage(direction); };
+        arrows.isOnPhones = true;
         dialog.assignButton =
             AddDialogButtons(content, {{Translate(content, "Lobby/AssignScrolls/Assign"), style::MAIN_BUTTON}})[0];
         dialog.assignButton->SetClickCallback([&dialog] { dialog.OnAssignClicked(); });
@@ -46,18 +73,24 @@ const Template SelectScrollDialogContent::LOOK{
 
 void SelectScrollDialogContent::Initialize(MetaID scrolls, std::function<void(MetaID)> assign) {
     assignCallback = std::move(assign);
-    bodyText->SetText(Translate(object, scrolls == MetaID::CURRENCY_CHARACTER_SCROLLS
-                                            ? "Lobby/AssignCharacterScrolls/Body"
-                                            : "Lobby/AssignAbilityScrolls/Body"));
-    countText->SetText("+" + std::to_string(gameManager.metagameManager->GetCurrencyBalance(scrolls)));
-    for (const MetaID item : Candidates(gameManager, scrolls))
+    if (scrolls == MetaID::CURRENCY_CHARACTER_SCROLLS) {
+        bodyText->SetText(Translate(object, "Lobby/AssignCharacterScrolls/Body"));
+    } else if (scrolls == MetaID::CURRENCY_ABILITY_SCROLLS) {
+        bodyText->SetText(Translate(object, "Lobby/AssignAbilityScrolls/Body"));
+    }
+    countText->SetText(std::to_string(gameManager.metagameManager->GetCurrencyBalance(scrolls)));
+    const std::vector<MetaID> candidates = Candidates(gameManager, scrolls);
+    for (const MetaID item : candidates)
         AddChoice(item);
+    numPages = std::max(1, (static_cast<int>(candidates.size()) + itemsPerPage - 1) / itemsPerPage);
     assignButton->button.interactable = false;
 }
 
 std::vector<MetaID> SelectScrollDialogContent::Candidates(const GameManager& hub, MetaID scrolls) {
-    const MetaIDType wanted =
-        scrolls == MetaID::CURRENCY_CHARACTER_SCROLLS ? MetaIDType::CHARACTER : MetaIDType::ABILITY;
+    const MetaIDType wanted = scrolls == MetaID::CURRENCY_CHARACTER_SCROLLS ? MetaIDType::CHARACTER
+                              : scrolls == MetaID::CURRENCY_ABILITY_SCROLLS ? MetaIDType::ABILITY
+                                                                            : MetaIDType::UNKNOWN;
+    if (wanted == MetaIDType::UNKNOWN) return {};
     const MetagameManager& metagame = *hub.metagameManager;
     std::vector<MetaID> items;
     for (const InventoryItem& item : metagame.GetMetagameInventory()) {
@@ -68,8 +101,18 @@ std::vector<MetaID> SelectScrollDialogContent::Candidates(const GameManager& hub
     return items;
 }
 
+int SelectScrollDialogContent::GetCurrentPageIndex() const {
+    const float page = std::floor(pages->Position().x * static_cast<float>(numPages));
+    return std::clamp(static_cast<int>(page), 0, numPages - 1);
+}
+
+float SelectScrollDialogContent::PositionOfPage(int direction) const {
+    const int page = std::clamp(GetCurrentPageIndex() + direction, 0, numPages - 1);
+    return static_cast<float>(page) / static_cast<float>(std::max(1, numPages - 1));
+}
+
 void SelectScrollDialogContent::AddChoice(MetaID item) {
-    SceneObject& card = AddItemCard(*choices, item, {144, 158}).item.object;
+    SceneObject& card = AddItemCard(*choices, item, SizesFor(gameManager).page.cell).item.object;
     SceneObject& mark = card.Child("Chosen");
     mark.Rect().Stretch(-5, -5, -5, -5);
     auto& frame = mark.Add<Image>("interface/chosen");
@@ -84,6 +127,7 @@ void SelectScrollDialogContent::AddChoice(MetaID item) {
 
 void SelectScrollDialogContent::Select(MetaID item) {
     selected = item;
+    Log().Debug("Selected: {0}", NameOf(item));
     for (const auto& [choice, frame] : marks)
         frame->object.SetActive(choice == item);
     assignButton->button.interactable = true;

@@ -18,6 +18,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override { Refresh(); }
 
+    MetaID Currency() const { return currency; }
     /// Instead of what the player has, while a screen lets part of it arrive.
     void SetOverride(std::optional<int> number);
 
