@@ -60,6 +60,7 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Run(2);
     TakePictureInEachShape("over");
     Click("Continue");
+    Click("Play again");  // by somebody who only wanted to go on
     Run(2);
     TakePictureInEachShape("rewards");
     Click("Play again");

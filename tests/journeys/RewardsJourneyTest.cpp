@@ -45,6 +45,8 @@ struct RewardsJourney : Journey {
         TakePicture(name("chest-points"));
         Click("Skip");
         Run(1);
+        Click("Next");
+        Run(1);
         Click("Open");
         Run(5);
         Click("Next");
@@ -96,6 +98,8 @@ TEST_F(SeasonJourney, TheFirstRewardsOfSeasonAndMedalRoadCanBeTaken) {
     Click("Open");
     friends.Run(2);
     Click("Skip");
+    friends.Run(1);
+    Click("Next");
     friends.Run(1);
     Click("Done");
     friends.Run(1);
@@ -161,9 +165,12 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     Click("Continue");
     friends.Run(0.6);
     TakePicture("gains-growing");
-    friends.Run(3);
+    friends.Run(10);
     TakePictureByTouch("gains");
-    EXPECT_TRUE(Sees("20/300"));
+    EXPECT_TRUE(Sees("320/600"));
+    SetScreen(1280, 720);
+    friends.Run(0.5);
+    TakePicture("gains");
 }
 
 TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {

@@ -2,29 +2,46 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
-
-#include "Configuration.pb.h"
+#include <string_view>
 
 #include "client/adverts/AdvertButtons.h"
-#include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/quests/QuestModule.h"
-#include "client/rewards/RewardSetUI.h"
+#include "client/rewards/LevelProgressController.h"
+#include "client/rewards/RankBadgeUI_NEW.h"
+#include "client/rewards/RewardElementUI.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/seasons/MedalSlider.h"
 #include "engine/animation/Tweens.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/LayoutSize.h"
-#include "engine/ui/ProgressBar.h"
 #include "engine/ui/Text.h"
 #include "protocol/events/PlayerMatchResult.h"
-#include "rules/configuration/GameData.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
+
+namespace {
+
+constexpr float GROWING = 0.75F;
+
+/// Of more quests, the player sees that there are others.
+struct QuestsInSight {
+    std::size_t most;
+    float ofMany;
+    bool besideStatistics;
+};
+constexpr QuestsInSight USUAL_SIGHT{2, 1.8F, true};
+constexpr QuestsInSight SIGHT_ON_PHONES{1, 1.4F, false};
+
+}  // namespace
 
 MatchRewardsPanel::MatchRewardsPanel() {
     Build();
@@ -42,155 +59,186 @@ void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuil
 }
 
 void MatchRewardsPanel::Forget() {
-    for (const Gain* gain : {&keys, &medals, &experience})
-        KillTweens(*gain->object);
-    questProgress.Kill();
+    animation.Kill();
     quests->SetActive(false);
     statistics->SetActive(true);
 }
 
 void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason) {
-    for (const Gain* gain : {&keys, &medals, &experience})
+    animation.Kill();
+    for (const Gain* gain : {&experience, &medals, &keys, &victoryKeys})
         gain->object->SetActive(false);
     messagePanel->SetActive(true);
     loginPromptText->SetTranslation(reason);
+    signInButton->SetActive(std::string_view(reason) == "RoundEnd/NotSignedInMessage");
+    Shown.Raise();
 }
 
-void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const OrderedMap<std::string, int>& gifts,
-                                          bool animate) {
+// --- One after the other ---------------------------------------------------------------------------------------------
+
+void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const Gifts& gifts) {
     messagePanel->SetActive(false);
-    RewardSetUI::Prizes others = gifts;
-    const int giftKeys = others["regularKeys"];
-    others.Erase("regularKeys");  // they are counted with all keys
-    // Without a season keys of victory are for chests of their own.
-    if (result.numVictoryKeysGranted > 0) others["victoryKeys"] += result.numVictoryKeysGranted;
-    giftsForLevel->SetRewards(others);
-    ShowKeys(result.numChestKeysGranted + result.numChestKeysBonus + giftKeys, animate);
-    if (animate) keysForAdvert->Offer(result.numChestKeysGranted);
-
-    const MetagameManager& metagame = *gameManager.metagameManager;
-    const GameData& data = *Shared().gameData;
-    const bool hasMedals = !Shared().IsDefenseMode() && !Shared().isPrivateRoom;  // neither brings any
-    medals.object->SetActive(hasMedals);
-    if (hasMedals) {
-        const auto rankOf = [&data](std::int64_t value) {
-            const int rank = GameData::GetRankForMedals(static_cast<int>(value));
-            const bool isHighest = rank + 2 == static_cast<int>(GameData::numMedalsToRank.size());
-            const int from = data.GetMedalsRequiredForRank(rank);
-            return Stretch{rank, from, isHighest ? from : data.GetMedalsRequiredForRank(rank + 1)};
-        };
-        Show(medals, result.medalsAdded, metagame.GetMedalsForCharacterObjectType(result.characterType), rankOf,
-             animate);
-    }
-    const auto levelOf = [](std::int64_t value) {
-        const int level = GameData::GetMetaLevelForXP(value);
-        return Stretch{level, GameData::GetXPRequiredForLevel(level), GameData::GetXPRequiredForLevel(level + 1), true};
-    };
-    Show(experience, result.metaXPAdded, metagame.GetMetaXP(), levelOf, animate);
-    ShowQuests(animate);
-}
-
-/// Those that are done first; of more than two, on a phone of more than one, the player sees that there are others.
-/// There they take the place of the numbers.
-void MatchRewardsPanel::ShowQuests(bool animate) {
-    const bool isSmall = gameManager.screenManager->IsScreenSmall();
-    const std::size_t most = isSmall ? 1 : 2;
-    const float ofMany = isSmall ? 1.4F : 1.8F;
+    giftsForLevel->SetRewards(gifts.others);
     MetagameManager& metagame = *gameManager.metagameManager;
-    if (!metagame.IsBattlePassEnabled() || metagame.QuestProgressDeltas.Size() == 0) return;
-    const std::vector<QuestModule::Model> moved = QuestModule::FindMoved(metagame);
-    if (moved.empty()) return;
-    const float numInSight = moved.size() > most ? ofMany : static_cast<float>(moved.size());
-    const float width = (object.Rect().Width() - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
-    questRow->DestroyChildren();
-    questProgress.Kill();
-    questProgress = Sequence(object);
-    questProgress.Wait(1);
-    for (std::size_t index = 0; index < moved.size(); ++index) {
-        SceneObject& place = questRow->Child("Quest");
-        place.Add<LayoutSize>(width, std::nullopt);
-        auto& card = place.Add<QuestModule>(moved[index]);
-        const bool isInSight = static_cast<float>(index) < numInSight;
-        if (animate && isInSight) {
-            card.AnimateDelta(*metagame.QuestProgressDeltas.Find(card.QuestID()), nullptr, questProgress);
-        }
-    }
-    quests->SetActive(true);
-    statistics->SetActive(!isSmall);
-    if (animate) metagame.QuestProgressDeltas.Clear();
+    std::vector<QuestModule::Model> moved;
+    if (metagame.IsBattlePassEnabled()) moved = QuestModule::FindMoved(metagame);
+    int keysOfQuests = 0;
+    for (const QuestModule::Model& quest : moved)
+        keysOfQuests += quest.KeysEarned();
+
+    animation.Kill();
+    animation = Sequence(object);
+    firstFrame = scene.time.frame;
+    animation.Wait(0.5F);
+    AppendExperience(result);
+    AppendMedals(result);
+    AppendKeys(result, gifts, keysOfQuests);
+    AppendQuests(moved);
+    keysForAdvert->Offer(std::max(0, result.numChestKeysGranted - keysOfQuests));
+    AppendAppearance(keysForAdvert->object);
+    animation.Call([this] {
+        ForgetWhatWasShown();
+        Shown.Raise();
+    });
 }
 
-// --- What grows ------------------------------------------------------------------------------------------------------
-
-float MatchRewardsPanel::Stretch::Share(std::int64_t value) const {
-    if (to <= from) return 1;
-    return std::clamp(static_cast<float>(value - from) / static_cast<float>(to - from), 0.0F, 1.0F);
+void MatchRewardsPanel::AppendAppearance(SceneObject& part) {
+    constexpr float SECONDS = 0.25F;
+    auto& group = part.Get<ElementGroup>();
+    group.alpha = 0;
+    part.transform.SetLocalScale(0.5F);
+    animation.Append(ScaleTo(part, 1, SECONDS)).Join(FadeTo(group, 1, SECONDS));
 }
 
-void MatchRewardsPanel::Show(const Gain& gain, int amount, std::int64_t now, const StretchOf& stretchOf,
-                             bool animate) const {
-    constexpr float UNTIL_FULL = 0.8F;
+/// Whoever has seen enough presses, clicks or touches anything.
+void MatchRewardsPanel::OnFrame() {
+    const bool isTouched = scene.input.AnyKeyWentDown() || scene.input.WentDown(MouseButton::LEFT);
+    if (isTouched && animation.IsPlaying() && scene.time.frame > firstFrame) CompleteAnimation();
+}
+
+void MatchRewardsPanel::CompleteAnimation() {
+    medalSlider->SetDooberSource(nullptr);
+    animation.Complete();
+    battlePassKeySlider->SetDooberSource(nullptr);
+    battlePassKeySlider->CompleteAnimation();
+    for (QuestModule* quest : questModules)
+        quest->CompleteAnimation();
+}
+
+/// Keys of quests out of sight come at last, all together.
+void MatchRewardsPanel::ForgetWhatWasShown() {
+    MetagameManager& metagame = *gameManager.metagameManager;
+    metagame.QuestProgressDeltas.Clear();
+    if (metagame.QueuedBattlePassKeys > 0) battlePassKeySlider->AnimatePartialDelta(metagame.QueuedBattlePassKeys);
+    metagame.QueuedBattlePassKeys = 0;
+}
+
+void MatchRewardsPanel::AppendReward(const Gain& gain, const char* title, int amount, int bonus) {
     const std::string number = gameManager.stringFormatManager->FormatInt(amount);
     gain.object->SetActive(true);
-    gain.amount->SetText((amount > 0 ? "+" : "") + number);
-    KillTweens(*gain.object);
-    const Stretch stretch = stretchOf(now);
-    const std::int64_t start = animate ? std::max<std::int64_t>(0, now - amount) : now;
-    const Stretch before = stretchOf(start);
-    if (before.from >= stretch.from) {
-        ShowStretch(gain, stretch, now);
-        gain.bar->SetFilled(stretch.Share(start));
-        gain.bar->GrowTo(stretch.Share(now));
-        return;
-    }
-    ShowStretch(gain, before, before.to);
-    gain.bar->SetFilled(before.Share(start));
-    gain.bar->GrowTo(1);
-    Sequence(*gain.object).Wait(UNTIL_FULL).Call([=, this] { ReachNextLevel(gain, stretch, now); });
+    const bool isGain = amount > 0 || (amount == 0 && &gain != &medals);  // medals can also be lost
+    gain.reward->ShowReward(Translate(object, title), isGain ? "+" + number : number, bonus);
+    AppendAppearance(gain.reward->object);
 }
 
-void MatchRewardsPanel::ShowStretch(const Gain& gain, const Stretch& stretch, std::int64_t value) const {
-    const auto number = [this](std::int64_t count) {
-        return gameManager.stringFormatManager->FormatInt(static_cast<std::int32_t>(count));
-    };
-    const std::int64_t zero = stretch.countsAnew ? stretch.from : 0;
-    const bool isLast = stretch.to <= stretch.from;
-    gain.progress->SetText(number(value - zero) + (isLast ? "" : "/" + number(stretch.to - zero)));
-    if (gain.level) gain.level->SetText(std::to_string(stretch.level));
+void MatchRewardsPanel::AppendExperience(const PlayerMatchResult& result) {
+    const auto now = static_cast<float>(gameManager.metagameManager->GetMetaXP());
+    const float before = std::max(0.0F, now - static_cast<float>(result.metaXPAdded));
+    AppendReward(experience, "RoundEnd/PlayerLevel", result.metaXPAdded);
+    playerLevelProgressUI->SetXPAmount(before, false);
+    if (before == now) return;
+    animation.Append(Change(object, before, now, GROWING,
+                            [this](float amount) { playerLevelProgressUI->SetXPAmount(amount, true); }));
 }
 
-void MatchRewardsPanel::ReachNextLevel(const Gain& gain, const Stretch& stretch, std::int64_t now) const {
-    ShowStretch(gain, stretch, now);
-    gain.bar->SetFilled(0);
-    gain.bar->GrowTo(stretch.Share(now));
-    SceneObject& sign = gain.level ? *gain.level->object.Parent() : gain.amount->object;
-    PunchScale(sign, {0.4F, 0.4F}, 0.8F, 1, 0);
-    gameManager.audioManager->PlaySound(SoundType::PROGRESS_BAR_FILL);
+void MatchRewardsPanel::AppendMedals(const PlayerMatchResult& result) {
+    const bool hasMedals = !Shared().IsDefenseMode() && !Shared().isPrivateRoom;  // neither brings any
+    medals.object->SetActive(hasMedals);
+    if (!hasMedals) return;
+    const int gained = std::max<int>(0, result.medalsAdded);
+    const auto now =
+        static_cast<float>(gameManager.metagameManager->GetMedalsForCharacterObjectType(result.characterType));
+    const float before = std::max(0.0F, now - static_cast<float>(gained));
+    AppendReward(medals, "RoundEnd/Medals", result.medalsAdded);
+    characterRankUI->Show(before, false);
+    medalSlider->object.SetActive(gained > 0 &&
+                                  Shared().configurationManager->IsFlagEnabled(FeatureFlag::ENABLE_MEDAL_ROAD));
+    if (gained == 0) return;
+    animation.Append(
+        Change(object, before, now, GROWING, [this](float amount) { characterRankUI->Show(amount, true); }));
+    if (!medalSlider->object.IsActive()) return;
+    medalSlider->SetDooberSource(&medals.reward->rewardAmountText->object);
+    medalSlider->AnimateDelta(gained, animation);
 }
 
-void MatchRewardsPanel::ShowKeys(int amount, bool animate) const {
+void MatchRewardsPanel::AppendKeys(const PlayerMatchResult& result, const Gifts& gifts, int keysOfQuests) {
     MetagameManager& metagame = *gameManager.metagameManager;
     const auto* season = metagame.GetActiveBattlePassEvent();
-    keys.title->SetTranslation(season ? "RoundEnd/KeysForSeason" : "RoundEnd/KeysForChest");
+    battlePassKeySlider->object.SetActive(season);
+    regularChestProgressUI->object.SetActive(!season);
+    victoryKeys.object->SetActive(!season);
+    const int giftKeys = gifts.levelUpKeys + gifts.rankUpKeys;
     if (!season) {
-        const KeyInventory& chest = metagame.GetKeyInventory(KeyType::REGULAR);
-        const auto toChest = [&chest](std::int64_t) { return Stretch{.to = chest.keysForChest}; };
-        return Show(keys, amount, chest.earnedKeys, toChest, animate);
+        AppendChest(keys, *regularChestProgressUI, KeyType::REGULAR, "RoundEnd/KeysForChest",
+                    result.numChestKeysGranted + giftKeys, result.numChestKeysBonus);
+        AppendChest(victoryKeys, *victoryChestProgressUI, KeyType::VICTORY, "VictoryKeys/Name",
+                    result.numVictoryKeysGranted, result.numVictoryKeysBonus);
+        return;
     }
-    const auto stepOf = [season](std::int64_t value) {
-        Stretch step{.to = 0, .countsAnew = true};
-        for (const auto& node : season->progressioneventdata().nodes()) {
-            step.from = std::exchange(step.to, node.counterminimum());
-            if (step.to > value) return step;
+    const int ofMatch = std::max(0, result.numChestKeysGranted - keysOfQuests);
+    AppendReward(keys, "RoundEnd/KeysForSeason", ofMatch, result.numChestKeysBonus);
+    metagame.QueuedBattlePassKeys = giftKeys + result.numChestKeysGranted + result.numChestKeysBonus;
+    battlePassKeySlider->SetKeys(
+        std::max(0, metagame.GetCurrentProgressionValue(*season) - metagame.QueuedBattlePassKeys), false);
+    constexpr float UNTIL_COUNTED = 2;
+    AppendFlyingKeys(gifts.levelUpKeys, playerLevelProgressUI->object, UNTIL_COUNTED);
+    AppendFlyingKeys(gifts.rankUpKeys, characterRankUI->object, UNTIL_COUNTED);
+    AppendFlyingKeys(ofMatch + result.numChestKeysBonus, keys.reward->rewardAmountText->object, 1);
+}
+
+void MatchRewardsPanel::AppendFlyingKeys(int count, SceneObject& source, float secondsUntilNext) {
+    if (count < 1) return;
+    animation
+        .Call([this, count, &source] {
+            battlePassKeySlider->SetDooberSource(&source);
+            battlePassKeySlider->AnimatePartialDelta(count);
+            gameManager.metagameManager->QueuedBattlePassKeys -= count;
+        })
+        .Wait(secondsUntilNext);
+}
+
+void MatchRewardsPanel::AppendChest(const Gain& gain, LevelProgressController& progress, KeyType keyType,
+                                    const char* title, int amount, int bonus) {
+    const KeyInventory& chest = gameManager.metagameManager->GetKeyInventory(keyType);
+    const int before = std::max(0, chest.earnedKeys - amount) % chest.keysForChest;
+    AppendReward(gain, title, amount, bonus);
+    progress.SetLevelAndNextXP(0, chest.keysForChest, 0);
+    progress.SetAmount(static_cast<float>(before));
+    if (amount < 1) return;
+    animation.Append(Change(object, static_cast<float>(before), static_cast<float>(before + amount), GROWING,
+                            [&progress](float count) { progress.SetAmount(count); }));
+}
+
+void MatchRewardsPanel::AppendQuests(const std::vector<QuestModule::Model>& moved) {
+    const QuestsInSight& sight = gameManager.screenManager->IsScreenSmall() ? SIGHT_ON_PHONES : USUAL_SIGHT;
+    questModules.clear();
+    questRow->DestroyChildren();
+    quests->SetActive(!moved.empty());
+    statistics->SetActive(moved.empty() || sight.besideStatistics);
+    if (moved.empty()) return;
+    const float numInSight = moved.size() > sight.most ? sight.ofMany : static_cast<float>(moved.size());
+    const float width = (object.Rect().Width() - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
+    AppendAppearance(*quests);
+    for (const QuestModule::Model& quest : moved) {
+        SceneObject& place = questRow->Child("Quest");
+        place.Add<LayoutSize>(width, std::nullopt);
+        auto& card = place.Add<QuestModule>(quest);
+        if (static_cast<float>(questModules.size()) < numInSight) {
+            card.AnimateDelta(*gameManager.metagameManager->QuestProgressDeltas.Find(card.QuestID()),
+                              battlePassKeySlider, animation);
         }
-        // After the last step its stretch comes again and again.
-        const std::int64_t length = step.to - step.from;
-        if (length <= 0) return Stretch{.to = step.to};
-        const std::int64_t done = step.to + (value - step.to) / length * length;
-        return Stretch{.from = done, .to = done + length, .countsAnew = true};
-    };
-    if (animate) metagame.QueuedBattlePassKeys = 0;  // they are seen here
-    Show(keys, amount, metagame.GetCurrentProgressionValue(*season), stepOf, animate);
+        questModules.push_back(&card);
+    }
 }
 
 }  // namespace zandrel

@@ -1,68 +1,86 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "client/app/ClientManager.h"
-#include "core/OrderedMap.h"
+#include "client/metagame/KeyInventory.h"
+#include "client/quests/QuestModule.h"
+#include "client/rewards/RewardSetUI.h"
+#include "core/Signal.h"
 #include "engine/animation/Sequence.h"
 #include "engine/draw/Color.h"
 
 namespace zandrel {
 
+class BattlePassKeySlider;
 class KeysRewardedAd;
+class LevelProgressController;
 class LumoLocalizedText;
-class ProgressBar;
-class RewardSetUI;
+class MedalSlider;
+class RankBadgeUI_NEW;
+class RewardElementUI;
 class Text;
 struct PlayerMatchResult;
 
-/// What a match has brought: the player's own numbers, and how far keys, medals and experience have moved.
+/// What a match has brought: the player's own numbers, and one after the other how far experience, medals, keys and
+/// quests have moved.
 class MatchRewardsPanel final : public ClientManagerBehaviour {
 public:
+    /// What came with new levels and ranks.
+    struct Gifts {
+        int levelUpKeys = 0;
+        int rankUpKeys = 0;
+        RewardSetUI::Prizes others;
+    };
+
     MatchRewardsPanel();
+
+    void OnFrame() override;
 
     /// Whatever belongs to the match before.
     void Forget();
-    /// The gifts came with new levels and ranks, and go by the names of `RewardSetUI`.
-    void ShowRewardsForPMR(const PlayerMatchResult& result, const OrderedMap<std::string, int>& gifts, bool animate);
+    void ShowRewardsForPMR(const PlayerMatchResult& result, const Gifts& gifts);
     /// Says why there is nothing to be won.
     void ShowRewardsForOfflineOrTrainingMatch(const char* reason);
     /// A score takes the place of the eliminations.
     void ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive,
                         std::optional<int> score);
 
+    /// All is there, and the player can go on.
+    Signal<> Shown;
+
 private:
-    /// One thing that grows.
+    /// One thing that grows: how much it was, and below it how far it is now.
     struct Gain {
         SceneObject* object = nullptr;
-        LumoLocalizedText* title = nullptr;
-        Text* amount = nullptr;
-        ProgressBar* bar = nullptr;
-        Text* progress = nullptr;
-        Text* level = nullptr;  // none where there are no levels
+        RewardElementUI* reward = nullptr;
+        SceneObject* room = nullptr;
     };
-    /// Where a level, or a step of the season, begins and ends.
-    struct Stretch {
-        int level = 0;
-        std::int64_t from = 0;
-        std::int64_t to = 1;
-        bool countsAnew = false;  // the numbers begin at 0 with each
-        float Share(std::int64_t value) const;
-    };
-    using StretchOf = std::function<Stretch(std::int64_t value)>;
 
     void Build();
-    Gain AddGain(const char* picture, const char* title, const Color& color, bool hasLevel);
-    /// `now` is what the player has with it.
-    void Show(const Gain& gain, int amount, std::int64_t now, const StretchOf& stretchOf, bool animate) const;
-    void ShowStretch(const Gain& gain, const Stretch& stretch, std::int64_t value) const;
-    void ReachNextLevel(const Gain& gain, const Stretch& stretch, std::int64_t now) const;
-    void ShowKeys(int amount, bool animate) const;
-    /// Those that the match has moved, each with how far.
-    void ShowQuests(bool animate);
+    Gain AddGain(const char* picture, const Color& color);
+    LevelProgressController& AddChestProgress(const Gain& gain, const char* picture) const;
+    void BuildQuests();
+    void BuildMessage();
+
+    // Each adds its part to the sequence.
+
+    /// Its place is kept until then.
+    void AppendAppearance(SceneObject& part);
+    void AppendReward(const Gain& gain, const char* title, int amount, int bonus = 0);
+    void AppendExperience(const PlayerMatchResult& result);
+    void AppendMedals(const PlayerMatchResult& result);
+    /// The keys that quests bring are handed over by their cards.
+    void AppendKeys(const PlayerMatchResult& result, const Gifts& gifts, int keysOfQuests);
+    void AppendFlyingKeys(int count, SceneObject& source, float secondsUntilNext);
+    void AppendChest(const Gain& gain, LevelProgressController& progress, KeyType keyType, const char* title,
+                     int amount, int bonus);
+    void AppendQuests(const std::vector<QuestModule::Model>& moved);
+    void CompleteAnimation();
+    void ForgetWhatWasShown();
 
     // Laid out by `Build`.
     Text* rankText = nullptr;
@@ -70,9 +88,16 @@ private:
     Text* eliminationsText = nullptr;
     Text* itemsBuiltText = nullptr;
     Text* timeAliveText = nullptr;
-    Gain keys;
-    Gain medals;
     Gain experience;
+    Gain medals;
+    Gain keys;
+    Gain victoryKeys;  // for chests of their own while there is no season
+    LevelProgressController* playerLevelProgressUI = nullptr;
+    RankBadgeUI_NEW* characterRankUI = nullptr;
+    MedalSlider* medalSlider = nullptr;
+    BattlePassKeySlider* battlePassKeySlider = nullptr;
+    LevelProgressController* regularChestProgressUI = nullptr;
+    LevelProgressController* victoryChestProgressUI = nullptr;
     KeysRewardedAd* keysForAdvert = nullptr;
     RewardSetUI* giftsForLevel = nullptr;
     SceneObject* statistics = nullptr;
@@ -80,7 +105,11 @@ private:
     SceneObject* questRow = nullptr;  // in them, to be dragged
     SceneObject* messagePanel = nullptr;
     LumoLocalizedText* loginPromptText = nullptr;
-    Sequence questProgress;
+    SceneObject* signInButton = nullptr;
+
+    std::vector<QuestModule*> questModules;
+    Sequence animation;
+    std::uint64_t firstFrame = 0;  // of the animation
 };
 
 }  // namespace zandrel

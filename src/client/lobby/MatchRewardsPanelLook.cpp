@@ -2,21 +2,43 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/lobby/MatchRewardsPanel.h"
-#include "client/rewards/RewardSetUI.h"
+#include "client/rewards/LevelProgressController.h"
+#include "client/rewards/RankBadgeUI_NEW.h"
+#include "client/rewards/RewardElementUI.h"
+#include "client/seasons/BattlePassKeySlider.h"
+#include "client/seasons/MedalSlider.h"
+#include "client/settings/LoginRegisterUI.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/PageArrows.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
-#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
+namespace {
+
+/// What shows how far something is, in its room.
+SceneObject& AddAtLeft(SceneObject& room, float left, Vector2 size) {
+    SceneObject& place = AddRectangle(room, "Progress", size);
+    place.Rect().SetPlace({0, 0.5F}, {left + size.x / 2, 0});
+    return place;
+}
+
+constexpr float ROOM = 440;
+constexpr float BAR = 28;
+
+}  // namespace
+
 void MatchRewardsPanel::Build() {
     constexpr Vector2 FIGURE_SIZE{131, 56};
+    constexpr Vector2 WHOLE{ROOM, BAR};
     auto& column = object.Add<ColumnLayout>(style::GAP);
     column.align = LayoutAlign::FILL;
 
@@ -29,81 +51,93 @@ void MatchRewardsPanel::Build() {
     itemsBuiltText = &AddFigure(row, "icons/abilities/wall", FIGURE_SIZE);
     timeAliveText = &AddFigure(row, "icons/timer", FIGURE_SIZE);
 
-    keys = AddGain("icons/key", "RoundEnd/KeysForChest", Hsv(style::GOLD, 0.7, 1), false);
-    SceneObject& more = AddRectangle(*keys.object, "More", {130, 44});
-    more.Rect().SetAnchors({0.62F, 0.72F});
-    keysForAdvert = &more.Add<KeysRewardedAd>();
-    medals = AddGain("icons/medal", "RoundEnd/Medals", Hsv(style::BLUE, 0.8, 0.95), true);
-    experience = AddGain("icons/crown", "RoundEnd/PlayerLevel", Hsv(style::GREEN, 0.7, 0.8), true);
-    SceneObject& gifts = AddRectangle(*experience.object, "Gifts", {180, 40});
-    gifts.Rect().SetAnchors({0.62F, 0.72F});
+    experience = AddGain("icons/crown", Hsv(style::GREEN, 0.7, 0.8));
+    playerLevelProgressUI = &AddAtLeft(*experience.room, 0, WHOLE).Add<LevelProgressController>(WHOLE);
+    SceneObject& gifts = AddRectangle(*experience.reward->beside, "Gifts", {0, 40});
     giftsForLevel = &gifts.Add<RewardSetUI>(30);
 
-    quests = &object.Child("Quests");
-    constexpr float QUEST_HEIGHT = 106;
-    quests->Add<LayoutSize>(std::nullopt, QUEST_HEIGHT).leastHeight = QUEST_HEIGHT;
-    // Cards lie a little over their edges.
-    constexpr float BESIDE = 12;
-    constexpr float ABOVE = 18;
-    ScrollView& road = AddRoad(*quests);
-    road.object.Rect().Stretch(-BESIDE, 0, -BESIDE, -ABOVE);
-    questRow = road.content.Get();
-    questRow->Get<RowLayout>().padding = {BESIDE, 0, BESIDE, ABOVE};
-    quests->SetActive(false);
+    constexpr Vector2 RANK{214, BAR};
+    constexpr Vector2 ROAD{176, BAR};
+    medals = AddGain("icons/medal", Hsv(style::BLUE, 0.8, 0.95));
+    characterRankUI = &AddAtLeft(*medals.room, 0, RANK).Add<RankBadgeUI_NEW>(RANK);
+    medalSlider = &AddAtLeft(*medals.room, ROOM - ROAD.x, ROAD).Add<MedalSlider>(ROAD);
 
-    messagePanel = &object.Child("Message");
-    messagePanel->Add<Image>("interface/sheet");
-    messagePanel->Add<LayoutSize>(std::nullopt, 120);
-    Text& message = AddLabel(*messagePanel, "", 20);
-    message.rect.Stretch(24, 16, 24, 16);
-    loginPromptText = &message.object.Add<LumoLocalizedText>("RoundEnd/TrainingMatchMessage");
+    constexpr Vector2 SEASON{384, 48};  // beside its badge there is the amount
+    keys = AddGain("icons/key", Hsv(style::GOLD, 0.7, 1));
+    battlePassKeySlider = &AddAtLeft(*keys.room, -16, SEASON).Add<BattlePassKeySlider>(SEASON);
+    regularChestProgressUI = &AddChestProgress(keys, "items/chest-common");
+    SceneObject& more = AddRectangle(*keys.reward->beside, "More", {130, 44});
+    more.Add<LayoutSize>(130, 44);
+    more.Add<ElementGroup>();
+    keysForAdvert = &more.Add<KeysRewardedAd>();
+    victoryKeys = AddGain("items/victory-keys", Hsv(style::VIOLET, 0.4, 1));
+    victoryChestProgressUI = &AddChestProgress(victoryKeys, "items/chest-epic");
+
+    BuildQuests();
+    BuildMessage();
 }
 
-MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const char* title, const Color& color,
-                                                   bool hasLevel) {
+MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const Color& color) {
     constexpr float HIGHEST = 112;
     constexpr float ICON = 64;
     constexpr float LEFT = 100;
     constexpr float RIGHT = 22;
-    constexpr float BAR_HEIGHT = 28;
     SceneObject& card = object.Child("Gain");
     card.Add<Image>("interface/sheet");
     card.Add<LayoutSize>(std::nullopt, HIGHEST).leastHeight = 86;
 
     SceneObject& icon = AddRectangle(card, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 4, 0});
+    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 - 4, 0});
     icon.Add<Image>(picture).keepsAspect = true;
+    SceneObject& reward = card.Child("Reward");
+    reward.Add<ElementGroup>();
+    reward.Rect().SetAnchors({0, 0.5F}, {1, 1});
+    reward.Rect().SetOffsetMin({LEFT - 16, 0});
+    reward.Rect().SetOffsetMax({-RIGHT, -6});
+    SceneObject& room = card.Child("Room");
+    room.Rect().SetAnchors({0, 0}, {1, 0.5F});
+    room.Rect().SetOffsetMin({LEFT, 8});
+    room.Rect().SetOffsetMax({-RIGHT, 0});
+    return {&card, &reward.Add<RewardElementUI>(color), &room};
+}
 
-    Text& caption = AddLabel(card, "");
-    caption.style.align = TextAlign::START;
-    caption.style.wraps = false;
-    caption.style.smallestSize = 18;
-    caption.rect.SetAnchors({0, 0.5F}, {1, 1});
-    caption.rect.SetOffsetMin({LEFT, 2});
-    caption.rect.SetOffsetMax({-104, -10});
-    Text& amount = AddTitle(card, "", 30);
-    amount.color = color;
-    amount.style.align = TextAlign::RIGHT;
-    amount.rect.SetAnchors({0.5F, 0.5F}, {1, 1});
-    amount.rect.SetOffsetMin({0, 0});
-    amount.rect.SetOffsetMax({-RIGHT, -8});
+LevelProgressController& MatchRewardsPanel::AddChestProgress(const Gain& gain, const char* picture) const {
+    constexpr Vector2 WHOLE{ROOM, BAR};
+    auto& progress = AddAtLeft(*gain.room, 0, WHOLE).Add<LevelProgressController>(WHOLE, style::MARK);
+    progress.SetSign(picture);
+    return progress;
+}
 
-    ProgressBar& bar = AddProgressBar(card, {100, BAR_HEIGHT}, color);
-    bar.rect.SetAnchors({0, 0}, {1, 0.5F});
-    bar.rect.SetOffsetMin({LEFT, 16});
-    bar.rect.SetOffsetMax({-RIGHT, -2});
-    Text& progress = AddLabel(bar.object, "", 18);
-    progress.outline = style::OUTLINE;
-    progress.rect.Stretch();
-    Text* level = nullptr;
-    if (hasLevel) {
-        SceneObject& badge = AddRectangle(card, "Level", {44, 44});
-        badge.Rect().SetPlace({0, 0.25F}, {LEFT, 4});
-        badge.Add<Image>("interface/diamond");
-        level = &AddTitle(badge, "", 20);
-        level->rect.Stretch();
-    }
-    return {&card, &caption.object.Add<LumoLocalizedText>(title), &amount, &bar, &progress, level};
+void MatchRewardsPanel::BuildQuests() {
+    constexpr float QUEST_HEIGHT = 106;
+    constexpr float SECONDS_TO_END = 0.5F;
+    // Cards lie a little over their edges.
+    constexpr float BESIDE = 12;
+    constexpr float ABOVE = 18;
+    quests = &object.Child("Quests");
+    quests->Add<ElementGroup>();
+    quests->Add<LayoutSize>(std::nullopt, QUEST_HEIGHT).leastHeight = QUEST_HEIGHT;
+    ScrollView& road = AddRoad(*quests);
+    road.object.Rect().Stretch(-BESIDE, 0, -BESIDE, -ABOVE);
+    questRow = road.content.Get();
+    questRow->Get<RowLayout>().padding = {BESIDE, 0, BESIDE, ABOVE};
+    quests->Add<PageArrows>(road, Vector2{50, 72}, SECONDS_TO_END);
+    quests->SetActive(false);
+}
+
+void MatchRewardsPanel::BuildMessage() {
+    messagePanel = &object.Child("Message");
+    messagePanel->Add<Image>("interface/sheet");
+    messagePanel->Add<LayoutSize>().leastHeight = 120;
+    auto& column = messagePanel->Add<ColumnLayout>(style::GAP);
+    column.padding = {24, 20, 24, 16};
+    column.spread = LayoutAlign::MIDDLE;
+    Text& message = AddLabel(*messagePanel, "", 20);
+    loginPromptText = &message.object.Add<LumoLocalizedText>("RoundEnd/TrainingMatchMessage");
+    BasicButton& signIn = AddBasicButton(*messagePanel, "", style::MAIN_BUTTON);
+    signIn.label.object.Add<LumoLocalizedText>("LoginRegister/Button/Login");
+    signIn.SetClickCallback([this] { ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START); });
+    signInButton = &signIn.object;
 }
 
 }  // namespace zandrel

@@ -22,7 +22,6 @@
 #include "client/hud/TeamScoresPanel.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
-#include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/player/PlayerHandler.h"
@@ -34,11 +33,13 @@
 #include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Sequence.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/ScrollView.h"
@@ -95,7 +96,7 @@ void RoundEndManager_NEW::Show() {
         gameManager.offlineMode ? gameManager.localServerManager->AreOfflineRewardsEnabled() : !Shared().IsInTraining();
     shouldShowResults = true;
     playedSound = SoundType::NONE;
-    gifts.Clear();
+    gifts = {};
     rewardsPanel->Forget();
     shownSince = scene.time.now;
     Refresh();
@@ -363,9 +364,24 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result), Score());
     titleText->SetTranslation("RoundEnd/Rewards");
+    playAgain->alpha = 0;  // it comes last
     const char* reason = WhyNothingIsPaid();
     reason ? rewardsPanel->ShowRewardsForOfflineOrTrainingMatch(reason)
-           : rewardsPanel->ShowRewardsForPMR(*result, gifts, true);
+           : rewardsPanel->ShowRewardsForPMR(*result, gifts);
+}
+
+/// Whoever clicks twice on what was there before does not begin a match.
+void RoundEndManager_NEW::OfferAnotherMatch() {
+    constexpr float APPEARING = 0.25F;
+    constexpr float MOMENT = 0.5F;
+    SceneObject& button = playAgainButton->object;
+    KillTweens(button);
+    playAgain->alpha = 1;
+    playAgain->catchesPointer = false;
+    button.transform.SetLocalScale(0.5F);
+    Sequence(button).Append(ScaleTo(button, 1, APPEARING)).Wait(MOMENT).Call([this] {
+        playAgain->catchesPointer = true;
+    });
 }
 
 /// None when the match has brought something.
@@ -390,29 +406,27 @@ void RoundEndManager_NEW::AskForNewLevels() const {
 
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
-        if (std::exchange(reward->claiming, true)) continue;
+        reward->claiming = true;
         ++pendingClaims;
         const auto answered = [this, wanted = *reward, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
             if (!screen) return;
             const bool isGiven = DrovanBackendService::IsSuccess(reply);
             const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
-            if (!isGiven && !isGone) OfferAgain(wanted.id);
-            OnClaimed(isGiven ? wanted.rewards : OrderedMap<std::string, int>());
+            // In the lobby, or after the next match.
+            if (!isGiven && !isGone) gameManager.metagameManager->OfferRewardAgain(wanted.id);
+            OnClaimed(isGiven ? &wanted : nullptr);
         };
         gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, answered);
     }
 }
 
-/// In the lobby, or after the next match.
-void RoundEndManager_NEW::OfferAgain(const std::string& rewardId) const {
-    for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
-        if (reward->id == rewardId) reward->claiming = false;
+void RoundEndManager_NEW::OnClaimed(const RewardInboxItem* reward) {
+    for (const auto& [name, amount] : reward ? reward->rewards : OrderedMap<std::string, int>()) {
+        int& sum = name != "regularKeys" ? gifts.others[name]
+                   : reward->IsForRank() ? gifts.rankUpKeys
+                                         : gifts.levelUpKeys;
+        sum += amount;
     }
-}
-
-void RoundEndManager_NEW::OnClaimed(const OrderedMap<std::string, int>& rewards) {
-    for (const auto& [name, amount] : rewards)
-        gifts[name] += amount;
     if (--pendingClaims == 0 && object.IsActive() && !shouldShowResults) Refresh();
 }
 

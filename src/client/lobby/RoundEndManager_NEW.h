@@ -8,23 +8,24 @@
 #include "client/app/ClientManager.h"
 #include "client/app/SoundType.h"
 #include "client/app/TokenParameters.h"
-#include "core/OrderedMap.h"
+#include "client/lobby/MatchRewardsPanel.h"
 #include "core/Signal.h"
 
 namespace zandrel {
 
 class Animator;
 class BasicButton;
+class ElementGroup;
 class FigureImage;
 class Image;
 class LayoutSize;
 class LumoLocalizedText;
-class MatchRewardsPanel;
 class ScoreList;
 class ScrollView;
 class TeamScoresPanel;
 class Text;
 struct PlayerMatchResult;
+struct RewardInboxItem;
 
 /// How the match has ended, for the player and for everybody else; then what it has brought. Both wait until the result
 /// is booked.
@@ -70,8 +71,9 @@ private:
     Routine KeepOwnLineInSight();
     void AskForNewLevels() const;
     void OnRewardInboxSet();
-    void OfferAgain(const std::string& rewardId) const;
-    void OnClaimed(const OrderedMap<std::string, int>& rewards);
+    /// None for one that could not be taken.
+    void OnClaimed(const RewardInboxItem* reward);
+    void OfferAnotherMatch();
 
     // The title and what is said about it. Each plays what belongs to it.
 
@@ -128,6 +130,7 @@ private:
     BasicButton* lobbyButton = nullptr;
     BasicButton* continueButton = nullptr;
     BasicButton* playAgainButton = nullptr;
+    ElementGroup* playAgain = nullptr;  // with all that lies on the button
 
     EndScreenState currentState = EndScreenState::UNINITIALIZED;
     bool needsResult = true;
@@ -135,8 +138,7 @@ private:
     bool isWin = false;
     SoundType playedSound = SoundType::NONE;
     double shownSince = 0;  // scene time
-    /// For levels and ranks that the match has brought, by name.
-    OrderedMap<std::string, int> gifts;
+    MatchRewardsPanel::Gifts gifts;
     int pendingClaims = 0;
     std::array<Subscription, 5> subscriptions;
 };

@@ -5,7 +5,6 @@
 #include "client/app/ScreenManager.h"
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
-#include "client/lobby/MatchRewardsPanel.h"
 #include "client/lobby/RoundEndManager_NEW.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ScreenLooks.h"
@@ -16,6 +15,7 @@
 #include "engine/figures/FigureMoves.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -152,7 +152,7 @@ void RoundEndManager_NEW::BuildHeading() {
     modeIcon = &icon.Add<Image>();
     modeText = &AddLabel(mode, "");
     modeText->style.wraps = false;
-    modeText->style.smallestSize = 18;
+    modeText->style.smallestSize = style::TEXT_SIZE;
     modeText->rect.Stretch(48, 2, 14, 2);
 }
 
@@ -174,11 +174,11 @@ void RoundEndManager_NEW::BuildTable() {
     AddRectangle(header, "Cup", {76, 76}).Add<Image>("icons/rankings");
     SceneObject& words = header.Child("Words");
     words.Add<ColumnLayout>().align = LayoutAlign::START;
-    playerRankTitle = &AddLabel(words, "", 18);
+    playerRankTitle = &AddLabel(words, "");
     playerRankTitle->color = style::FAINT_TEXT;
     playerRankText = &AddTitle(words, "", 34);
     resultsMessage = &AddLabel(words, "", 20);
-    nextStage = &AddLabel(words, "", 18);
+    nextStage = &AddLabel(words, "");
     nextStage->color = style::MARK;
 
     timeAlive = &header.Child("TimeAlive");
@@ -229,6 +229,8 @@ void RoundEndManager_NEW::BuildButtons() {
     continueButton->SetClickCallback([this] { OnContinueButtonHit(); });
     playAgainButton = &AddWideButton(buttons, "RoundEnd/PlayAgain", 1.3F, style::MAIN_BUTTON);
     playAgainButton->SetClickCallback([this] { OnPlayAgainButtonHit(); });
+    playAgain = &playAgainButton->object.Add<ElementGroup>();
+    rewardsPanel->Shown.Add([this] { OfferAnotherMatch(); });
 }
 
 }  // namespace zandrel

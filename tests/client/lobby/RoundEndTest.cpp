@@ -4,6 +4,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "engine/audio/Sound.h"
+#include "engine/ui/Button.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/GameData.h"
 
@@ -91,15 +92,58 @@ TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
     EXPECT_TRUE(Sees("Lobby"));
 }
 
-TEST_F(RoundEndTest, ANewLevelIsReachedBeforeThePlayersEyes) {
-    hub->metagameManager->SetPlayerMetaInformation(320, 3, 0, 0);
+TEST_F(RoundEndTest, WhoIsNotSignedInCanDoSoThere) {
     PlayerMatchResult result;
-    result.metaXPAdded = 40;
-    auto& panel = hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Rewards").Add<MatchRewardsPanel>();
-    panel.ShowRewardsForPMR(result, {}, true);
-    EXPECT_TRUE(Sees("200/200"));
-    Run(1.5);
-    EXPECT_TRUE(Sees("20/300"));
+    result.displayRank = 3;
+    result.numPlayers = 20;
+    End(NetworkGameMode::ROYALE_MODE, result);
+    for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
+        if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
+    }
+    EXPECT_TRUE(SeesPart("Sign in, and matches bring"));
+    EXPECT_TRUE(Sees("Sign in"));
+}
+
+/// What a match has brought, to somebody who plays between two seasons.
+struct MatchRewardsTest : HudTest {
+    MatchRewardsTest() {
+        MetagameManager& metagame = *hub->metagameManager;
+        metagame.SetPlayerMetaInformation(620, 4, 30, 30);
+        metagame.GetKeyInventory(KeyType::REGULAR).earnedKeys = 62;
+        metagame.GetKeyInventory(KeyType::VICTORY).earnedKeys = 7;
+        result.metaXPAdded = 340;
+        result.numChestKeysGranted = 15;
+        result.numChestKeysBonus = 8;
+        result.numVictoryKeysGranted = 2;
+        panel.Shown.Add([this] { ++timesShown; });
+        panel.ShowRewardsForPMR(result, {});
+    }
+
+    PlayerMatchResult result;
+    MatchRewardsPanel& panel = hub->uiManager->Layer(ScreenLayer::DIALOGS).Child("Rewards").Add<MatchRewardsPanel>();
+    int timesShown = 0;
+};
+
+TEST_F(MatchRewardsTest, OneThingAfterTheOtherGrowsBeforeThePlayersEyes) {
+    EXPECT_TRUE(Sees("280/300"));
+    Run(1.7);
+    EXPECT_TRUE(Sees("620/1,000")) << "two levels further";
+    EXPECT_TRUE(Sees("47/50")) << "keys come later";
+    EXPECT_TRUE(Sees("+15"));
+    EXPECT_TRUE(Sees("+8")) << "what doublers have brought";
+    Run(3);
+    EXPECT_TRUE(Sees("62/50"));
+    EXPECT_TRUE(Sees("7/10")) << "the chest of victories has a line of its own";
+    EXPECT_EQ(timesShown, 1);
+}
+
+TEST_F(MatchRewardsTest, WhoHasSeenEnoughPressesAnything) {
+    Run(0.1);
+    scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::SPACE});
+    Run(0.05);
+    EXPECT_TRUE(Sees("620/1,000"));
+    EXPECT_TRUE(Sees("62/50"));
+    EXPECT_EQ(timesShown, 1);
 }
 
 }  // namespace
