@@ -216,7 +216,7 @@ void Teams::TellOthers(const Team& team, const std::string& uid) {
 // --- What members write ----------------------------------------------------------------------------------------------
 
 Json Teams::CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby) {
-    const std::optional<Team> team = Find(uid);
+    std::optional<Team> team = Find(uid);
     if (!team || team->id != teamId || team->data["owner"] != uid || !lobby.is_object()) {
         throw RequestError(403, "Backend/NotAllowed");
     }
@@ -227,6 +227,10 @@ Json Teams::CheckLobby(const std::string& uid, const std::string& teamId, const 
         const auto mode = NumberOf(lobby, "roomMode", 1, INT32_MAX);
         if (NameOf(static_cast<NetworkRoomMode>(mode)).empty()) throw RequestError(400, "Backend/Malformed");
         checked["roomMode"] = mode;
+    }
+    if (live.Read(PathOf(TEAMS, teamId) + "/lobby") != checked) {
+        EndReadiness(*team);
+        Save(*team);
     }
     return checked;
 }

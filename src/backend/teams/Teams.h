@@ -38,7 +38,8 @@ public:
     void Leave(const std::string& uid);
     void Remove(const std::string& owner, const std::string& member);
 
-    // What a client may write about its team, put right; throw a `RequestError` otherwise.
+    // What a client may write about its team, put right; throw a `RequestError` otherwise. Nobody is ready any more for
+    // another mode.
     Json CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby);
     Json CheckMember(const std::string& uid, const std::string& teamId, const Json& member);
 

@@ -20,6 +20,7 @@
 #include "client/metagame/ModeInformation.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/RoomCode.h"
 #include "client/people/TeamStart.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
@@ -100,8 +101,7 @@ void GameServerManager::OnCreated() {
     subscriptions.push_back(
         connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState now) {
-        // Where a team goes next is known when it goes.
-        if (now == GameState::LOBBY && room.isOfTeam) ForgetPrivateRoom();
+        if (now == GameState::LOBBY && room.isGivenUp) ForgetPrivateRoom();
     }));
 }
 
@@ -109,6 +109,8 @@ void GameServerManager::OnFrame() {
     connection->Poll();
     pings.Poll();
     WatchSilence();
+    // Where a team goes next is known when it goes. Who plays again in its room does not stay at home for a frame.
+    if (room.isOfTeam && gameManager.gameState == GameState::LOBBY) ForgetPrivateRoom();
     if (state == WAITING && scene.time.now >= nextAttempt) {
         state = FINDING_ROOM;
         FindRoom(attempt);
@@ -121,11 +123,6 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
     ConnectionProperties wish;
     wish.appID = "drovan";
     wish.appVersion = GAME_VERSION;
-    const AllianceManager& alliances = *gameManager.people->allianceManager;
-    const bool isFollower = !gameManager.teamName.empty() && !alliances.IsOwner(AllianceType::TEAM);
-    if (isFollower) wish.roomID = alliances.GetOwnerRoomID(AllianceType::TEAM);
-    if (wish.roomID.empty()) wish.roomID = gameManager.desiredPrivateRoomCode;
-    if (wish.roomID.empty()) wish.roomID = gameManager.people->teamStart->FindPrivateRoomOfTeam();
     wish.numJoining = gameManager.people->teamStart->CountPresent();
     wish.region = GetRegion();
     wish.address = GetSelectedServerAddress();
@@ -144,7 +141,11 @@ ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
 void GameServerManager::Connect() {
     LeaveRoomAndDisconnect();
     wantsToWatch = false;
-    properties = DescribeWish(!gameManager.desiredPrivateRoomCode.empty());
+    std::string wanted = gameManager.people->teamStart->GetRoom();
+    if (wanted.empty() && lost.mode == gameManager.lobbyUIManager->DesiredMode()) wanted = lost.roomID;
+    lost = {};
+    properties = DescribeWish(IsPrivateRoomCode(wanted));
+    properties.roomID = wanted;
     state = FINDING_ROOM;
     startConnectTime = scene.time.now;
     Report("connecting", {});
@@ -267,6 +268,8 @@ void GameServerManager::Refuse(const std::string& error) {
 
 void GameServerManager::Fail(const std::string& reason) {
     Log().Error("Error finding/connecting to room:\n{0}", reason);
+    const bool isOpen = IsOnlineMatch(gameManager.gameState) && Shared().CanPlayersDropIn();
+    if (isOpen) lost = {properties.roomID, gameManager.lobbyUIManager->DesiredMode()};
     LeaveRoomAndDisconnect();
     gameManager.ChangeClientGameState(GameState::FAILED_TO_CONNECT, NetworkGameMode::UNINITIALIZED,
                                       NetworkGameState::NOT_CONNECTED);
@@ -554,19 +557,14 @@ void GameServerManager::LeavePrivateRoom() {
 
 void GameServerManager::ForgetPrivateRoom() {
     LeavePrivateRoom();
-    if (!gameManager.lobby->modes->IsModeChosenByOthers()) gameManager.lobby->modes->TakeOwnMode();
-}
-
-Routine GameServerManager::ForgetPrivateRoomLater() {
-    const std::function<bool()> isBetweenMatches = [this] { return IsBetweenMatches(gameManager); };
-    co_await Until(isBetweenMatches);
-    ForgetPrivateRoom();
+    LobbyModes& modes = *gameManager.lobby->modes;
+    modes.IsModeChosenByOthers() ? gameManager.people->teamStart->FollowOwner() : modes.TakeOwnMode();
 }
 
 void GameServerManager::ClearPrivateRoom() {
     // Until the match is over it is played by the rules and on the map of its room.
     if (IsBetweenMatches(gameManager)) return ForgetPrivateRoom();
-    Start(ForgetPrivateRoomLater());
+    room.isGivenUp = true;
 }
 
 }  // namespace zandrel

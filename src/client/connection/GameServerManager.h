@@ -13,9 +13,9 @@
 #include "client/connection/GameServerName.h"
 #include "client/connection/GameServerPings.h"
 #include "client/connection/IConnection.h"
+#include "client/metagame/ModeInformation.h"
 #include "core/Random.h"
 #include "core/Ref.h"
-#include "core/Routine.h"
 #include "protocol/ConnectionProperties.h"
 
 namespace zandrel {
@@ -42,6 +42,9 @@ public:
     void LeaveRoomAndDisconnect();
     /// The server has sent the player away: they are told why.
     void LeaveRoomAndDisconnect(DisconnectReason reason);
+
+    /// Of the match that the player was dropped from, if it lets them in again; empty for none.
+    const std::string& LostRoomID() const { return lost.roomID; }
 
     void SendClientUpdate(std::span<const std::uint8_t> update);
     /// The most bytes of one update.
@@ -97,7 +100,12 @@ private:
     struct OfOneRoom {
         std::string ownerID;
         bool hasBots = false;
-        bool isOfTeam = false;  // the player has only followed there
+        bool isOfTeam = false;   // the player has only followed there
+        bool isGivenUp = false;  // as soon as the match is over
+    };
+    struct LostMatch {
+        std::string roomID;
+        ModeInformation mode;  // that the player has wanted to play
     };
     std::string ChooseRoomCode(const std::string& region) const;
     ConnectionProperties DescribeWish(bool isPrivate) const;
@@ -120,13 +128,13 @@ private:
     void SetPrivateRoom(const RoomData& found, const std::string& answer);
     void LeavePrivateRoom();
     void ForgetPrivateRoom();
-    Routine ForgetPrivateRoomLater();
     void ReportNewRoom() const;
     void Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase = true) const;
 
     const std::unique_ptr<IConnection> connection;
     ConnectionProperties properties;
     OfOneRoom room;
+    LostMatch lost;
     /// While a match is on in the private room: when to ask again, and what the player reads meanwhile.
     double nextAttempt = 0;
     Ref<DialogUI> waitingDialog;

@@ -54,7 +54,9 @@ void LobbyModes::TakeControls() {
 void LobbyModes::PlayAgain() {
     const bool wasPractice = Shared().IsInTraining();
     gameManager.LeaveGame();
-    wasPractice ? gameManager.TrainingMatch() : gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    if (wasPractice) return gameManager.TrainingMatch();
+    // The others come back to a private room whenever they have read their results.
+    gameManager.lobbyUIManager->OnPlayReadyButtonHit(!gameManager.desiredPrivateRoomCode.empty());
 }
 
 void LobbyModes::TakeOwnMode() {

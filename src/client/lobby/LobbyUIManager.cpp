@@ -32,9 +32,11 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
     }
     ReadPlayerPrefs();
     inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseWhatIsOwned(); });
-    interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
+    interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
-        if (now == UIState::FAILED_TO_CONNECT) ShowConnectionFailed();
+        if (now == UIState::FAILED_TO_CONNECT) {
+            ShowConnectionFailed(before != UIState::LOBBY && before != UIState::CONNECTING);
+        }
     });
     // Questions and news wait for the lobby.
     dialogs = hub.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int count) {
@@ -128,16 +130,17 @@ void LobbyUIManager::ShowModeSelectionDialog() {
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
 
-void LobbyUIManager::OnPlayReadyButtonHit() {
+void LobbyUIManager::OnPlayReadyButtonHit(bool goesAhead) {
     gameManager.audioManager->PlayUIClickLargeSound();
-    gameManager.people->teamStart->OnPlayReadyButtonHit();
+    gameManager.people->teamStart->OnPlayReadyButtonHit(goesAhead);
 }
 
 /// A dialog that is open already tells why.
-void LobbyUIManager::ShowConnectionFailed() {
+void LobbyUIManager::ShowConnectionFailed(bool wasInMatch) {
     if (gameManager.dialogManager->IsDialogShowing()) return;
+    const char* message = wasInMatch ? "Lobby/Dialog/ConnectionLostMessage" : "Lobby/Dialog/ConnectionFailedMessage";
     gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ConnectionFailedTitle"),
-                                             Translate(gameManager.object, "Lobby/Dialog/ConnectionFailedMessage"),
+                                             Translate(gameManager.object, message),
                                              Translate(gameManager.object, "Generic/OK"));
 }
 

@@ -88,13 +88,14 @@ public:
     /// Another guardian, ability or mode.
     Signal<> ChoiceChanged;
 
-    void OnPlayReadyButtonHit();
+    /// `goesAhead` to the private room, where the others follow.
+    void OnPlayReadyButtonHit(bool goesAhead = false);
 
 private:
     void ReadPlayerPrefs();
     bool IsOwned(AbilityType ability) const;
     void ChooseWhatIsOwned();
-    void ShowConnectionFailed();
+    void ShowConnectionFailed(bool wasInMatch);
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);
     void MakePanel(UIPrefabInfo& panel);

@@ -94,33 +94,42 @@ PlayReadyButtonState TeamStart::GetPlayReadyButtonState() const {
     const int numMembers = gameManager.people->allianceManager->GetCountOfMembersInAlliance(AllianceType::TEAM);
     if (numMembers < 2) return PlayReadyButtonState::PLAY;
     if (team.playReadyState == PlayReadyState::READY) return PlayReadyButtonState::READY;
-    return FindPrivateRoomOfTeam().empty() ? PlayReadyButtonState::NOT_READY : PlayReadyButtonState::PLAY;
+    return FindRoomOfTeam().empty() ? PlayReadyButtonState::NOT_READY : PlayReadyButtonState::PLAY;
 }
 
-/// Whoever wants to another room goes there instead, and whoever is ready goes with all the others.
-std::string TeamStart::FindPrivateRoomOfTeam() const {
-    if (team.playReadyState == PlayReadyState::READY) return {};
+/// Whoever has chosen another room goes there instead, unless they wait for the others.
+std::string TeamStart::FindRoomOfTeam() const {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const std::string self = gameManager.backendService->GetPlayerID();
-    const std::string& wish = gameManager.desiredPrivateRoomCode;
+    const bool isReady = team.playReadyState == PlayReadyState::READY;
+    const std::string wish = isReady ? "" : gameManager.desiredPrivateRoomCode;
     for (const std::string& id : alliances.GetIdsOfAllianceMembers(AllianceType::TEAM)) {
         const AllianceMemberInformation* member = id == self ? nullptr : alliances.GetTeamMemberInfo(id);
-        if (!member || alliances.IsAway(id) || !IsPrivateRoomCode(member->currentRoomID)) continue;
-        if (wish.empty() || wish == member->currentRoomID) return member->currentRoomID;
+        if (!member || alliances.IsAway(id) || member->currentRoomID.empty()) continue;
+        const std::string& room = member->currentRoomID;
+        const bool isOpen = IsPrivateRoomCode(room) || room == gameManager.gameServerManager->LostRoomID();
+        if (isOpen && (wish.empty() || wish == room)) return room;
     }
     return {};
 }
 
+std::string TeamStart::GetRoom() const {
+    return team.room.empty() ? gameManager.desiredPrivateRoomCode : team.room;
+}
+
 void TeamStart::SetPlayReadyState(PlayReadyState newState) {
     team.playReadyState = newState;
+    team.readyMode = gameManager.lobbyUIManager->DesiredMode();
     gameManager.people->allianceManager->SendCurrentMemberInformation();
     PlayReadyStateChangedEvent.Raise();
 }
 
-void TeamStart::OnPlayReadyButtonHit() {
+void TeamStart::OnPlayReadyButtonHit(bool goesAhead) {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const int numMembers = alliances.GetCountOfMembersInAlliance(AllianceType::TEAM);
-    const bool isAwaited = GetPlayReadyButtonState() == PlayReadyButtonState::PLAY && numMembers > 1;
+    const bool isReady = team.playReadyState == PlayReadyState::READY;
+    const std::string room = isReady ? "" : goesAhead ? GetRoom() : FindRoomOfTeam();
+    const bool isAwaited = !room.empty() && numMembers > 1;
     if (!isAwaited && alliances.IsOwner(AllianceType::TEAM) && gameManager.teamSize < CountPresent()) {
         return TellThatTeamIsTooLarge();
     }
@@ -134,11 +143,10 @@ void TeamStart::OnPlayReadyButtonHit() {
             .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
             .Add("team_size", std::int64_t{gameManager.teamSize})
             .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
-    if (isAwaited) return ConnectWithTeam();
+    if (isAwaited) return ConnectWithTeam(room);
     if (numMembers > 1) {
-        SetPlayReadyState(team.playReadyState == PlayReadyState::NOT_READY ? PlayReadyState::READY
-                                                                           : PlayReadyState::NOT_READY);
-        return;
+        SetPlayReadyState(isReady ? PlayReadyState::NOT_READY : PlayReadyState::READY);
+        return GoWhereTheOthersAre();
     }
     gameManager.teamName.clear();
     gameManager.ConnectForPlay();
@@ -205,6 +213,14 @@ void TeamStart::OnTeammateChanged(const AllianceMemberInformation& information) 
     } else {
         PlayReadyStateChangedEvent.Raise();
     }
+    GoWhereTheOthersAre();
+}
+
+/// Whoever is ready waits for the others, and those may wait in a private room.
+void TeamStart::GoWhereTheOthersAre() {
+    if (gameManager.gameState != GameState::LOBBY || team.playReadyState != PlayReadyState::READY) return;
+    const std::string room = FindRoomOfTeam();
+    if (!room.empty()) ConnectWithTeam(room);
 }
 
 // --- What the team plays ---------------------------------------------------------------------------------------------
@@ -213,6 +229,8 @@ void TeamStart::TellChoice() {
     AllianceManager& alliances = *gameManager.people->allianceManager;
     alliances.UpdateMemberInfoForTeamIfNecessary();
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
+    const bool isReady = gameManager.gameState == GameState::LOBBY && team.playReadyState == PlayReadyState::READY;
+    if (isReady && mode != team.readyMode) SetPlayReadyState(PlayReadyState::NOT_READY);
     if (!alliances.IsOwner(AllianceType::TEAM)) {
         team.toldMode = {};  // whoever leads meanwhile tells of other modes
     } else if (std::exchange(team.toldMode, mode) != mode) {
@@ -230,13 +248,14 @@ void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
 /// Whoever is still in a match follows when they are back.
 void TeamStart::FollowOwner() {
     if (gameManager.gameState != GameState::LOBBY) return;
-    const ModeInformation mode = std::exchange(team.ownersMode, {});
-    if (mode.roomMode != NetworkRoomMode::UNINITIALIZED) {
+    const bool hasRoom = !gameManager.desiredPrivateRoomCode.empty();
+    if (gameManager.lobby->modes->IsModeChosenByOthers()) {
+        if (hasRoom || team.ownersMode.roomMode == NetworkRoomMode::UNINITIALIZED) return;
         hasOwnersMode = true;
-        gameManager.lobbyUIManager->FollowMode(mode);
+        gameManager.lobbyUIManager->FollowMode(team.ownersMode);
     } else if (hasOwnersMode && !gameManager.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
         hasOwnersMode = false;
-        if (gameManager.desiredPrivateRoomCode.empty()) gameManager.lobby->modes->TakeOwnMode();
+        if (!hasRoom) gameManager.lobby->modes->TakeOwnMode();
     }
 }
 
@@ -250,24 +269,31 @@ void TeamStart::OnAllTeammatesReady() {
     }
     if (gameManager.gameState != GameState::LOBBY && gameManager.gameState != GameState::FAILED_TO_CONNECT) {
         Log().Warn(
-            "TeamStart OnAllTeammatesReady() Not in lobby, ignoring all-ready message. game state was actually: {0}",
-            static_cast<int>(gameManager.gameState));
+            "TeamStart OnAllTeammatesReady() Not in lobby, ignoring all-ready message. game state was actually: {0}, "
+            "uiState {1}",
+            NameOf(gameManager.gameState), NameOf(gameManager.uiManager->uiState));
         return;
     }
     // They have just taken it back, or the message has waited for a client that was gone.
     if (team.playReadyState != PlayReadyState::READY) return;
-    if (alliances.IsOwner(AllianceType::TEAM) || !alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
-        ConnectWithTeam();
+    const std::string room = alliances.GetOwnerRoomID(AllianceType::TEAM);
+    if (alliances.IsOwner(AllianceType::TEAM)) {
+        ConnectWithTeam("");
+    } else if (!room.empty()) {
+        ConnectWithTeam(room);
     } else if (team.waitsUntil == 0) {
         team.waitsUntil = scene.time.now + LONGEST_WAIT_FOR_ROOM;
         gameManager.uiManager->ChangeOverlayState(OverlayState::LOADING);
     }
 }
 
-void TeamStart::ConnectWithTeam() {
+/// The owner goes to the room that they have chosen, or finds one.
+void TeamStart::ConnectWithTeam(const std::string& room) {
     team.waitsUntil = 0;
     gameManager.teamName = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
+    team.room = room;
     gameManager.ConnectForPlay();
+    team.room.clear();
 }
 
 void TeamStart::StopWaiting() {
@@ -282,8 +308,8 @@ void TeamStart::OnFrame() {
     const bool wants = team.playReadyState == PlayReadyState::READY && alliances.IsMemberOfAlliance(AllianceType::TEAM);
     if (gameManager.gameState != GameState::LOBBY || !wants) {
         StopWaiting();
-    } else if (!alliances.GetOwnerRoomID(AllianceType::TEAM).empty()) {
-        ConnectWithTeam();
+    } else if (const std::string room = alliances.GetOwnerRoomID(AllianceType::TEAM); !room.empty()) {
+        ConnectWithTeam(room);
     } else if (scene.time.now >= team.waitsUntil) {
         Log().Warn("TeamStart.OnFrame: did not receive roomID after 30s, returning to lobby");
         StopWaiting();

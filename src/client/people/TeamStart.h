@@ -24,15 +24,17 @@ public:
     void OnCreated() override;
     void OnFrame() override;
 
-    /// Alone it begins a match; in a team it says that the player is ready, or takes that back.
-    void OnPlayReadyButtonHit();
+    /// Alone it begins a match; in a team it says that the player is ready, or takes that back. Whoever goes ahead does
+    /// not wait for the others, who follow.
+    void OnPlayReadyButtonHit(bool goesAhead = false);
     void SetPlayReadyState(PlayReadyState newState);
     PlayReadyButtonState GetPlayReadyButtonState() const;
     /// True, and the player is told, while they have said that they are ready: nothing may be changed then.
     bool WarnAboutReadyState();
-    /// The code of the private room where somebody of the team is without this player, who may have come late or lost
-    /// the line; empty for none.
-    std::string FindPrivateRoomOfTeam() const;
+    /// Where the match that begins is played; empty for one that is still to be found.
+    std::string GetRoom() const;
+    /// What the team plays is shown at home, unless the player has chosen a private room.
+    void FollowOwner();
     /// The name of somebody for whom the team has to wait; empty for none.
     std::string FindFightingTeammate() const;
     /// Of the team, the player among them. Nobody waits for who is away.
@@ -45,12 +47,19 @@ public:
     Signal<> PlayReadyStateChangedEvent;
 
 private:
+    /// Where somebody of the team is without this player, who may have come late or lost the line: a private room, or a
+    /// match that lets them in again. Empty for none.
+    std::string FindRoomOfTeam() const;
+    void GoWhereTheOthersAre();
+
     /// What holds for one team alone. Each team begins with a new one.
     struct OfOneTeam {
         PlayReadyState playReadyState = PlayReadyState::NOT_READY;
         std::set<std::string> members;  // among whom the player is ready
+        ModeInformation readyMode;      // for which they are
         ModeInformation toldMode;       // to the player's team
-        ModeInformation ownersMode;     // heard, but not followed yet
+        ModeInformation ownersMode;     // as it was heard
+        std::string room;               // where the others are, while the player goes there
         /// Until when the player waits to hear of the owner's room; 0 while they do not.
         double waitsUntil = 0;
     };
@@ -62,10 +71,9 @@ private:
     void OnGameStateChanged(GameState state);
     void OnTeammateChanged(const AllianceMemberInformation& information);
     void OnLobbyDataReceived(const DataWrapper& data);
-    void FollowOwner();
     void OnAllTeammatesReady();
     void TellChoice();
-    void ConnectWithTeam();
+    void ConnectWithTeam(const std::string& room);
     void StopWaiting();
 
     OfOneTeam team;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <set>
@@ -11,6 +12,8 @@
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/UIManager.h"
+#include "core/Format.h"
+#include "core/Names.h"
 #include "core/Random.h"
 
 namespace zandrel {
@@ -178,6 +181,82 @@ struct RestlessEveningTest : testing::Test {
             << "the screen shows " << SeenTeam(guest).size() << " in the team, the backend has " << truth.size();
     }
 
+    // --- Match after match in a private room ------------------------------------------------------------------------
+
+    template <class Condition>
+    bool AwaitAll(Condition condition, double longest) {
+        return friends.Until([&] { return std::ranges::all_of(guests, condition); }, longest);
+    }
+    Guest& Leader() const {
+        return **std::ranges::find_if(guests, [](const Guest* guest) { return guest->Alliances().IsOwner(TEAM); });
+    }
+    void FormTeam() {
+        mira.Alliances().AllianceCreateTeam({});
+        ASSERT_TRUE(friends.Until([&] { return mira.Team() != nullptr; }));
+        for (Guest* guest : {&sven, &tara})
+            guest->Alliances().JoinInvitedAlliance("", mira.Team()->allianceName, TEAM, [](const DataWrapper&) {});
+        ASSERT_TRUE(AwaitAll([](const Guest* guest) { return SeenTeam(*guest).size() == 3; }, 20));
+        mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 3, ""});
+    }
+    /// Everybody waits for the same match.
+    bool Meet(double longest) {
+        const GameServerManager& place = *mira.hub->gameServerManager;
+        const auto isThere = [&](const Guest* guest) {
+            const GameServerManager& own = *guest->hub->gameServerManager;
+            return guest->hub->gameState == GameState::ONLINE_WAITING_FOR_PLAYERS && own.RoomID() == place.RoomID() &&
+                   own.CreationTime() == place.CreationTime();
+        };
+        return AwaitAll(isThere, longest);
+    }
+    std::string WhereTheyAre() const {
+        std::string places;
+        for (const Guest* guest : guests) {
+            places += Format("{0}: {1}, {2}, {3}\n", NameOf(*guest), zandrel::NameOf(guest->hub->gameState),
+                             guest->IsReady() ? "ready" : "not ready", guest->hub->gameServerManager->RoomID());
+        }
+        return places;
+    }
+    void GatherInRoom() {
+        Guest& leader = Leader();
+        if (leader.hub->desiredPrivateRoomCode.empty()) {
+            leader.hub->gameServerManager->CreatePrivateRoom(false, {}, "", [](bool) {});
+            ASSERT_TRUE(friends.Until([&] { return !leader.hub->desiredPrivateRoomCode.empty(); }));
+        }
+        friends.Run(1);
+        for (Guest* guest : guests)
+            PressPlay(*guest);
+        ASSERT_TRUE(Meet(60));
+    }
+    /// Which is short: they are one side, and there is no other.
+    void PlayMatchOfRoom() {
+        for (const Guest* guest : guests) {
+            const GameServerManager& place = *guest->hub->gameServerManager;
+            if (place.WhoMayStartPrivateMatch() == place.LocalPlayerID()) guest->hub->SkipWaitingTime();
+        }
+        const auto readsResults = [](const Guest* guest) { return guest->hub->gameState == GameState::ENDING_SCREEN; };
+        ASSERT_TRUE(AwaitAll(readsResults, 120));
+    }
+    /// By the button below the results, or from home, where a leader may give the room up.
+    std::string GoOn(Guest& guest) {
+        std::string way = " plays again\n";
+        if (random.Int(0, 3) != 0) {
+            PlayAgain(guest);
+        } else {
+            way = " goes home and presses play\n";
+            GoHome(guest);
+            if (guest.Alliances().IsOwner(TEAM) && random.Int(0, 2) == 0) {
+                way = " goes home, gives the room up and presses play\n";
+                guest.hub->gameServerManager->ClearPrivateRoom();
+            }
+            friends.Run(random.Int(0, 3));
+            if (!guest.IsReady()) PressPlay(guest);
+        }
+        return way;
+    }
+    const char* NameOf(const Guest& guest) const {
+        return &guest == &mira ? "Mira" : &guest == &sven ? "Sven" : "Tara";
+    }
+
     const int steps = NumberFromEnvironment("EVENING_STEPS", 40);
     Random random{static_cast<std::uint64_t>(NumberFromEnvironment("EVENING_SEED", 1))};
     Friends friends;
@@ -223,7 +302,7 @@ TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
     for (int step = 0; step < steps && !HasFailure(); ++step) {
         const Deed& deed = deeds[static_cast<std::size_t>(random.Int(0, static_cast<int>(deeds.size())))];
         Guest& guest = Pick();
-        story += (&guest == &mira ? "Mira " : &guest == &sven ? "Sven " : "Tara ") + std::string(deed.name) + "\n";
+        story += NameOf(guest) + (" " + std::string(deed.name)) + "\n";
         SCOPED_TRACE(story);
         deed.doIt(guest);
         friends.Run(random.Int(0, 3) == 0 ? 8 : 1);
@@ -245,6 +324,34 @@ TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
         const int booked = static_cast<int>(rounds.GetNumberOrDefault("TOTAL", 0));
         EXPECT_LE(booked, guest->presses) << "a match was booked twice";
         EXPECT_EQ(played, booked) << "a match was counted otherwise than it was booked";
+    }
+}
+
+TEST_F(RestlessEveningTest, LeavesNobodyAloneWhoGoesOnAfterAPrivateMatch) {
+    constexpr int STEPS_IN_A_MATCH = 20;
+    FormTeam();
+    for (int match = 0; match < steps / STEPS_IN_A_MATCH && !HasFailure(); ++match) {
+        GatherInRoom();
+        PlayMatchOfRoom();
+        if (HasFatalFailure()) return;
+        std::string story;
+        std::vector<Guest*> order = guests;
+        random.Shuffle(order);
+        const int sleeper = random.Int(0, 6);  // or nobody
+        for (int index = 0; index < std::ssize(order); ++index) {
+            Guest& guest = *order[static_cast<std::size_t>(index)];
+            if (index == sleeper) {
+                story += NameOf(guest) + std::string(" sleeps\n");
+                friends.Sleep(guest, random.Int(0, 2) == 0 ? 65 : 15);
+                friends.Run(0.5);  // until the machine is awake
+            }
+            story += NameOf(guest) + GoOn(guest);
+            friends.Run(random.Int(0, 2) == 0 ? 0.5 : random.Int(0, 10));
+        }
+        SCOPED_TRACE(story);
+        EXPECT_TRUE(Meet(60)) << WhereTheyAre();
+        for (Guest* guest : guests)
+            GoHome(*guest);
     }
 }
 

@@ -85,6 +85,7 @@ TEST_F(TeamTest, GoesIntoThePrivateRoomOfItsOwnerAndOutOfItAgain) {
     ASSERT_TRUE(friends.Until([&] { return isCreated; }));
     for (const bool isPrivate : {true, false}) {
         if (!isPrivate) mira.hub->gameServerManager->ClearPrivateRoom();
+        friends.Run(1);  // whoever hears of another mode is not ready any more
         for (Friends::Friend* player : {&mira, &sven})
             player->hub->lobbyUIManager->OnPlayReadyButtonHit();
         ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
@@ -117,6 +118,7 @@ TEST_F(TeamTest, TakesBackWhoeverCrashedInItsPrivateRoom) {
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
     mira.hub->gameServerManager->CreatePrivateRoom(true, {}, "", [](bool) {});
     ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
+    friends.Run(1);
     for (Friends::Friend* player : {&mira, &sven})
         player->hub->lobbyUIManager->OnPlayReadyButtonHit();
     ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
@@ -131,6 +133,32 @@ TEST_F(TeamTest, TakesBackWhoeverCrashedInItsPrivateRoom) {
         EXPECT_EQ(lost->hub->gameServerManager->RoomID(), room);
         EXPECT_TRUE(lost->hub->sharedGameManager->isPrivateRoom);
     }
+}
+
+TEST_F(TeamTest, TakesBackWhoeverLostTheLineToItsMatch) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    friends.Run(1);
+    for (Friends::Friend* player : {&mira, &sven})
+        player->hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
+    sven.Run(11);  // and hears nothing
+    ASSERT_EQ(sven.hub->gameState, GameState::FAILED_TO_CONNECT);
+    sven.hub->LeaveGame();
+    const TeamStart& ready = *sven.hub->people->teamStart;
+    EXPECT_TRUE(friends.Until([&] { return ready.GetPlayReadyButtonState() == PlayReadyButtonState::PLAY; }, 5));
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(sven); }));
+    EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
+TEST_F(TeamTest, IsReadyForOneModeAlone) {
+    FormTeam();
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_EQ(sven.hub->people->teamStart->GetPlayReadyState(), PlayReadyState::READY);
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::HOLD_THE_GOLD, 3, ""});
+    EXPECT_TRUE(friends.Until(
+        [&] { return sven.hub->people->teamStart->GetPlayReadyState() == PlayReadyState::NOT_READY; }, 5));
 }
 
 TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
