@@ -77,12 +77,6 @@ void HostedMatch::SendAway(int actorNumber, DisconnectReason reason) {
         match->objectManager->DisconnectPlayerCoroutine(*player, reason, std::string(NameOf(reason))));
 }
 
-void HostedMatch::SendEverybodyAway(DisconnectReason reason) {
-    match->networkManager->SendEventToAllPlayers(DisconnectPlayerEvent{reason});
-    ++match->fixedTimeSteps;  // a new update
-    match->networkManager->SendUpdatesToPlayers();
-}
-
 void HostedMatch::CollectResults() {
     match->matchReports->SendAllPlayerMatchResultsIfNecessary();
 }

@@ -63,8 +63,6 @@ public:
     bool CanPlayersReturn() const;
     /// Tells the player why; the host is asked to remove it 5 seconds later.
     void SendAway(int actorNumber, DisconnectReason reason);
-    /// Tells everybody at once, for a host that ends.
-    void SendEverybodyAway(DisconnectReason reason);
     /// An update of that player's client, as it came.
     void ReceiveUpdate(int actorNumber, std::span<const std::uint8_t> bytes);
 

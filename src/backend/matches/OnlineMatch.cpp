@@ -133,7 +133,6 @@ void OnlineMatch::Close() {
     match.CollectResults();
     BookResults();
     errands.Finish();
-    match.SendEverybodyAway(DisconnectReason::Uninitialized);
     hasEnded = true;
     match.EndGame();
 }

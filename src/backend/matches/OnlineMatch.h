@@ -35,7 +35,7 @@ public:
     void Receive(int actor, std::span<const std::uint8_t> update) { match.ReceiveUpdate(actor, update); }
 
     void Advance(double seconds);
-    /// Books what is still open and sends everybody away.
+    /// Books what is still open. The lines are closed by who has opened them.
     void Close();
     bool IsOver() const;
     const Room& GetRoom() const { return room; }

@@ -186,7 +186,8 @@ Routine GameManager::GiveUpWithoutNews(double seconds) {
 /// What friends see beside the player's name.
 void GameManager::TellActivity(GameState state) const {
     DatabaseChannels& channels = firebaseManager->Channels();
-    if (state == GameState::LOBBY) channels.SetOnlineStatusActivity(StatusActivity::Lobby);
+    const bool isHome = state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT;
+    if (isHome) channels.SetOnlineStatusActivity(StatusActivity::Lobby);
     if (IsMatch(state)) channels.SetOnlineStatusActivity(StatusActivity::Playing);
     if (state == GameState::OFFLINE_CONNECTING || state == GameState::ONLINE_CONNECTING) {
         channels.SetOnlineStatusActivity(StatusActivity::Loading);
