@@ -94,6 +94,9 @@ CREATE INDEX looksAsRead ON looks (asRead);
 )",
     R"(
 CREATE TABLE openPrizes (period INTEGER, rank INTEGER, uid TEXT, PRIMARY KEY (period, rank)) WITHOUT ROWID;
+)",
+    R"(
+CREATE INDEX guestsByName ON accounts (notes ->> 'guestName' COLLATE NOCASE) WHERE nameKey IS NULL;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

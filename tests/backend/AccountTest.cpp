@@ -256,6 +256,17 @@ TEST(AccountTest, GuestsAreCalledNothingThatANameCouldNotBe) {
         EXPECT_EQ(nameFor(wish).substr(0, 5), "Guest") << wish;
 }
 
+TEST(AccountTest, GuestsAreFoundByTheNameThatOthersRead) {
+    TestOffice backend;
+    const Json session = backend.SignIn("signInAnonymously");
+    backend.Call("LoadUserData", {{"isInitial", true}}, session["idToken"]);
+    const std::string uid = session["user"]["userID"];
+    Accounts& accounts = backend.office.accounts;
+    accounts.KeepGuestName(uid, "Part-TimeWiz7");
+    EXPECT_EQ(accounts.FindByName("part-timewiz7"), uid);
+    EXPECT_EQ(accounts.DescribeMember(uid, 0)["playerName"], "Part-TimeWiz7");
+}
+
 TEST(AccountTest, PlayersGrowUpByTimeAlone) {
     TestOffice backend;
     backend.clock.Advance(30 * 86400);

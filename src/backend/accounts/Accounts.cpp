@@ -250,7 +250,7 @@ Json Accounts::DescribeMember(const std::string& uid, int memberStatus) {
     Json member{{"playerId", uid},   {"playerName", ""},      {"memberStatus", memberStatus},
                 {"timeWonToday", 0}, {"timeWonYesterday", 0}, {"totalMedals", 0}};
     const auto rows = store.Run(
-        "SELECT document ->> 'userName', document ->> 'totalMedals', notes ->> 'timeWonToday', "
+        "SELECT COALESCE(document ->> 'userName', notes ->> 'guestName'), document ->> 'totalMedals', notes ->> 'timeWonToday', "
         "notes ->> 'timeWonYesterday' FROM accounts WHERE uid = ?1",
         uid);
     if (rows.empty()) return member;
@@ -276,8 +276,21 @@ std::string Accounts::NameToShow(const std::string& uid, const std::string& wish
 }
 
 std::optional<std::string> Accounts::FindByName(const std::string& name) {
-    const auto rows = store.Run("SELECT uid FROM accounts WHERE nameKey = ?1", FoldCase(name));
+    auto rows = store.Run("SELECT uid FROM accounts WHERE nameKey = ?1", FoldCase(name));
+    if (rows.empty()) {
+        rows = store.Run(
+            "SELECT uid FROM accounts WHERE nameKey IS NULL AND notes ->> 'guestName' = ?1 COLLATE NOCASE "
+            "ORDER BY notes ->> 'lastDay' DESC LIMIT 1",
+            name);
+    }
     return rows.empty() ? std::nullopt : std::optional(rows[0].Text(0));
+}
+
+void Accounts::KeepGuestName(const std::string& uid, const std::string& name) {
+    store.Run(
+        "UPDATE accounts SET notes = json_set(notes, '$.guestName', ?2) "
+        "WHERE uid = ?1 AND nameKey IS NULL AND notes ->> 'guestName' IS NOT ?2",
+        uid, name);
 }
 
 bool Accounts::IsReserved(const std::string& name) const {

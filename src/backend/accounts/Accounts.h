@@ -65,7 +65,9 @@ public:
     std::string NameOf(const std::string& uid);
     /// What others read of somebody. Who has no name may use any harmless one that is nobody else's.
     std::string NameToShow(const std::string& uid, const std::string& wish);
+    /// Also somebody without a name, by the one that was shown last.
     std::optional<std::string> FindByName(const std::string& name);
+    void KeepGuestName(const std::string& uid, const std::string& name);
 
     // Texts that everybody reads.
 

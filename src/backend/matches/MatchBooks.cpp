@@ -46,6 +46,7 @@ MatchIdentity IdentifyForMatch(Office& office, const std::string& uid, const Pla
     details.selectedCharacterType = wish.desiredPlayerType;
     details.chatBan = uid.empty() || !account.MayWriteChat(office.clock.UtcMilliseconds());
     if (uid.empty()) return identity;
+    office.accounts.KeepGuestName(uid, details.userName);
     details.isAdmin = account.notes.value("isAdmin", false);
 
     const std::string code = office.teams.CodeOf(uid);

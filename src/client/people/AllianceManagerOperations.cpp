@@ -255,7 +255,11 @@ void AllianceManager::RequestAllianceMembership(const std::string& allianceId, c
         [this, type, allianceName](const DataWrapper& reply) {
             Notice notice(gameManager, type);
             notice.With("allianceName", allianceName);
-            if (IsDone(reply)) {
+            if (IsDone(reply) && IsMemberOfAlliance(type)) {  // their leader has invited the player meanwhile
+                gameManager.people->allianceNews->Learn();
+                notice.Show("Social/Dialog/SuccessfullyJoinedTitle",
+                            notice.Text("Social/Dialog/SuccessfullyJoinedMessage"));
+            } else if (IsDone(reply)) {
                 notice.Show("Social/Dialog/MembershipRequestedTitle",
                             notice.Text("Social/Dialog/MembershipRequestedMessage"));
             } else {
@@ -429,22 +433,27 @@ void AllianceManager::AllianceUpdateWin(AllianceType type) {
 
 void AllianceManager::AllianceCheat(AllianceType type) {
     SendHttpEvent(type, "AllianceCheat", {{"allianceType", NumberOf(type)}}, [this](const DataWrapper& reply) {
-        const char* title = IsDone(reply) ? "AllianceCheat success:" : "AllianceCheat failed:";
-        gameManager.dialogManager->ShowOneButton(title, DrovanBackendService::GetErrorMessage(reply), "OK");
+        const bool isDone = IsDone(reply);
+        gameManager.dialogManager->ShowOneButton(isDone ? "AllianceCheat success:" : "AllianceCheat failed:",
+                                                 isDone ? RESULT_SUCCESS : DrovanBackendService::GetErrorMessage(reply),
+                                                 "OK");
     });
 }
 
 void AllianceManager::AllianceCollectReward(AllianceType type,
                                             std::function<void(const std::string&, int)> onComplete) {
+    const auto countKeys = [&metagame = *gameManager.metagameManager] {
+        return metagame.GetCurrencyBalance(MetaID::REGULAR_KEYS);
+    };
     Ask(type, "AllianceCollectReward", "allianceCollectReward" + NameOf(type), {{"allianceType", NumberOf(type)}},
-        [this, type, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+        [this, type, countKeys, before = countKeys(), onComplete = std::move(onComplete)](const DataWrapper& reply) {
             const std::string result = reply.GetString("result").value_or("");
             const auto answer = [&](std::int64_t keys) {
                 if (onComplete) onComplete(result, static_cast<int>(keys));
             };
             if (IsDone(reply)) {
                 if (type == ALLIANCE) LogSocialMetric("alliance_claim_rewards", &reply, type);
-                return answer(reply.GetNumberOrDefault("keysGained", 0));
+                return answer(reply.GetNumberOrDefault("keysGained", countKeys() - before));
             }
             Notice(gameManager, type)
                 .ShowFailure("Social/Dialog/CouldNotCollectRewardTitle", "Social/Dialog/CouldNotCollectRewardMessage",

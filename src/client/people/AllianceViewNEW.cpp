@@ -38,8 +38,10 @@ void ShowInvited(GameManager& hub, const std::string& name, const DataWrapper& r
         return Translate(hub.object, id, tokens);
     };
     if (DrovanBackendService::IsSuccess(reply)) {
-        hub.dialogManager->ShowOneButton(text("Generic/Success"),
-                                         text("Social/Dialog/AllianceInviteSuccessMessage", {{"playerName", name}}),
+        // They may have asked meanwhile.
+        const char* outcome = HasJoined(hub, ALLIANCE, name) ? "Social/Dialog/SuccessfullyAcceptedPlayerMessage"
+                                                             : "Social/Dialog/AllianceInviteSuccessMessage";
+        hub.dialogManager->ShowOneButton(text("Generic/Success"), text(outcome, {{"playerName", name}}),
                                          text("Generic/OK"));
         return;
     }

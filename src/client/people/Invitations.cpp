@@ -13,6 +13,7 @@
 #include "client/ui/DialogUI.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
+#include "core/TextPattern.h"
 #include "engine/text/MarkedText.h"
 #include "engine/ui/TextField.h"
 
@@ -24,32 +25,30 @@ std::string ReasonOf(GameManager& hub, const DataWrapper& reply) {
 }
 
 void InviteToTeam(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
-    const auto finish = [&hub, answered = std::move(answered)](const DataWrapper& reply) {
+    const bool hadTeam = hub.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM);
+    const auto finish = [&hub, hadTeam, answered = std::move(answered)](const DataWrapper& reply) {
         const bool isInvited = DrovanBackendService::IsSuccess(reply);
+        const std::string failed = Translate(hub.object, "Social/InviteFailed");
         if (isInvited) {
             hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Success"),
                                              Translate(hub.object, "Social/TeamInviteSuccessContent"),
                                              Translate(hub.object, "Generic/OK"));
-        } else {
-            hub.dialogManager->ShowOneButton(Translate(hub.object, "Social/InviteFailed"), ReasonOf(hub, reply),
-                                             Translate(hub.object, "Generic/OK"));
+        } else if (hadTeam || hub.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
+            // Whoever got no team has read why.
+            hub.dialogManager->ShowOneButton(failed, ReasonOf(hub, reply), Translate(hub.object, "Generic/OK"));
         }
+        if (!isInvited) hub.Log().Warn("{0}\n{1}", failed, reply.AsJSONString());
         if (answered) answered(isInvited);
     };
     hub.people->allianceManager->AllianceCreateTeamAndInvite(playerName, finish);
 }
 
-namespace {
-
-/// Both have asked each other.
-bool IsFriendAlready(const GameManager& hub, const std::string& playerName) {
-    const AllianceDoc* friends = hub.people->allianceManager->GetAllianceDoc(AllianceType::FRIENDS_LIST);
-    return friends && std::ranges::any_of(friends->members, [&](const AllianceMember& member) {
+bool HasJoined(const GameManager& hub, AllianceType group, const std::string& playerName) {
+    const AllianceDoc* doc = hub.people->allianceManager->GetAllianceDoc(group);
+    return doc && std::ranges::any_of(doc->members, [&](const AllianceMember& member) {
                return member.HasJoined() && FoldCase(member.playerName) == FoldCase(playerName);
            });
 }
-
-}  // namespace
 
 void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool)> answered) {
     const auto finish = [&hub, playerName, answered = std::move(answered)](const DataWrapper& reply) {
@@ -59,8 +58,9 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
         const TokenParameters name{{"playerName", MarkedText::Quote(playerName)}};
         const bool isAsked = DrovanBackendService::IsSuccess(reply);
         if (isAsked) {
-            const char* outcome = IsFriendAlready(hub, playerName) ? "Social/Dialog/FriendsNowMessage"
-                                                                   : "Social/Dialog/InviteFriendSuccessMessage";
+            const char* outcome = HasJoined(hub, AllianceType::FRIENDS_LIST, playerName)
+                                      ? "Social/Dialog/FriendsNowMessage"
+                                      : "Social/Dialog/InviteFriendSuccessMessage";
             hub.dialogManager->ShowOneButton(text("Generic/Success"), text(outcome, name), text("Generic/OK"));
         } else {
             hub.dialogManager->ShowOneButton(
@@ -102,7 +102,12 @@ void CompleteNames(const GameManager& hub, TextField& field, AllianceType group)
         if (const AllianceDoc* doc = alliances.GetAllianceDoc(known)) add(doc->members);
     }
     std::erase(names, hub.backendService->GetUserName());
-    field.content = TextField::Content::LETTERS_AND_DIGITS;
+    field.Changed.Add([&field](const std::string& typed) {
+        // Some guests have a hyphen in the name that the game has given them.
+        static const TextPattern others("[^\\p{L}\\p{M}\\p{Nd}-]");
+        const std::string name = others.Replace(typed, "");
+        if (name != typed) field.SetText(name);
+    });
     field.object.Add<AutofillTextInput>(field).SetSuggestedStrings(std::move(names));
 }
 

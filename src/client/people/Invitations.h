@@ -20,6 +20,8 @@ std::string ReasonOf(GameManager& hub, const DataWrapper& reply);
 /// Makes a team first where there is none.
 void InviteToTeam(GameManager& hub, const std::string& playerName, std::function<void(bool isInvited)> answered);
 
+/// Already, since both sides have asked each other.
+bool HasJoined(const GameManager& hub, AllianceType group, const std::string& playerName);
 void AskToBeFriends(GameManager& hub, const std::string& playerName, std::function<void(bool isAsked)> answered = {});
 /// For somebody whose name the player knows.
 void ShowAddFriendDialog(GameManager& hub);

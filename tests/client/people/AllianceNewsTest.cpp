@@ -72,12 +72,23 @@ TEST_F(AllianceNewsTest, OthersDecisionsAreToldAtHome) {
     EXPECT_FALSE(Reads(mira, "You do not belong to Owls any more."));
 }
 
+TEST_F(AllianceNewsTest, WhoeverIsInvitedAndAsksIsAMemberAndReadsSo) {
+    int answers = 0;
+    Alliances(mira).AllianceInvite(ALLIANCE, "Sven", [&](const DataWrapper&) { ++answers; });
+    ASSERT_TRUE(friends.Until([&] { return answers == 1; }));
+    Alliances(sven).RequestAllianceMembership(Alliances(mira).GetAllianceDoc(ALLIANCE)->allianceId, "Owls", ALLIANCE);
+    EXPECT_TRUE(Reads(sven, "You are a member now."));
+}
+
 TEST_F(AllianceNewsTest, WhatIsOverdueChangesNothing) {
     Admit();
     ASSERT_TRUE(friends.Until([&] { return Alliances(sven).IsMemberOfAlliance(ALLIANCE); }));
     const DrovanBackendService::Json removal{{"changeStatus", 2}, {"allianceType", 2}, {"edition", 1}};
     sven.hub->backendService->MessageReceived.Raise("AllianceUpdateMemberInformationMessage", DataWrapper(removal));
     EXPECT_TRUE(Alliances(sven).IsMemberOfAlliance(ALLIANCE)) << "what is newer was heard before";
+    const DrovanBackendService::Json unclear{{"allianceType", 2}, {"allianceDoc", {{"allianceId", "another"}}}};
+    sven.hub->backendService->MessageReceived.Raise("AllianceUpdateMemberInformationMessage", DataWrapper(unclear));
+    EXPECT_NE(Alliances(sven).GetAllianceDoc(ALLIANCE)->allianceId, "another") << "nobody said what has changed";
 }
 
 }  // namespace

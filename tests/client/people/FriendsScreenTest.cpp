@@ -13,6 +13,7 @@
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
@@ -139,6 +140,13 @@ TEST_F(FriendsScreenTest, WhoeverIsAskedAlreadyHasAFriendAtOnce) {
         });
     };
     EXPECT_TRUE(friends.Until(isTold, 20));
+}
+
+TEST_F(FriendsScreenTest, NamesThatTheGameGivesCanBeTyped) {
+    ShowAddFriendDialog(*mira.hub);
+    TextField& name = *mira.hub->dialogManager->object.FindBelow<TextField>();
+    name.SetText("Part-TimeWiz 7!");
+    EXPECT_EQ(name.GetText(), "Part-TimeWiz7");
 }
 
 }  // namespace
