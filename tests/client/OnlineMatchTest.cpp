@@ -119,7 +119,9 @@ TEST_F(OnlineMatchTest, TwoFriendsMeetInAPrivateRoom) {
     ASSERT_TRUE(Until([&] { return answers.ends_with("DoesNotExist "); }, {&mira, &sven}));
     sven.hub->gameServerManager->JoinPrivateRoom(" " + code.substr(0, 2) + " " + code.substr(2), note);
     ASSERT_TRUE(Until([&] { return answers.ends_with("found "); }, {&mira, &sven}));
-    EXPECT_EQ(answers, "made Lobby/Dialog/ErrorPrivateRoomDoesNotExist found ");
+    sven.hub->gameServerManager->JoinPrivateRoom(code.substr(2), note);  // as it was read out
+    ASSERT_TRUE(Until([&] { return answers.ends_with("found found "); }, {&mira, &sven}));
+    EXPECT_EQ(answers, "made Lobby/Dialog/ErrorPrivateRoomDoesNotExist found found ");
 
     mira.hub->ConnectForPlay();
     sven.hub->ConnectForPlay();

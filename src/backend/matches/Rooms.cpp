@@ -168,7 +168,8 @@ std::string Rooms::CreatePrivate(const std::string& uid, const ConnectionPropert
     return code;
 }
 
-std::optional<Room> Rooms::FindPrivate(const std::string& code) {
+std::optional<Room> Rooms::FindPrivate(const std::string& typed) {
+    const std::string code = IsCode(REGION + typed) ? REGION + typed : typed;  // friends may read out the figures alone
     const std::int64_t now = clock.UtcMilliseconds();
     const auto rows =
         store.Run("UPDATE privateRooms SET lastUse = ?2 WHERE code = ?1 AND lastUse > ?3 RETURNING creator, settings",

@@ -35,7 +35,9 @@ void ComposeLobby(GameManager& hub) {
     panels.Child("RoundEnd").Add<RoundEndManager_NEW>();
     panels.Child("Loading").Add<LoadingPanelController>();
     panels.Child("Download").Add<ContentDownloadUI>();
-    panels.Child("Invitation").Add<TeamInvitePanel_NEW>();
+    SceneObject& invitation = hub.uiManager->Layer(ScreenLayer::DIALOGS).Child("Invitation");
+    invitation.MakeFirstSibling();  // over all panels, and below the dialogs
+    invitation.Add<TeamInvitePanel_NEW>();
 }
 
 }  // namespace zandrel
