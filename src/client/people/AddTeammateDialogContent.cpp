@@ -7,6 +7,7 @@
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
+#include "client/people/WordFilter.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/FormField.h"
 #include "client/ui/ItemPictures.h"
@@ -14,6 +15,7 @@
 #include "engine/figures/FigureImage.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -27,12 +29,7 @@ using AllianceType::TEAM;
 }  // namespace
 
 std::string CleanTeamCode(const std::string& typed) {
-    std::string code;
-    for (const char letter : typed) {
-        const auto byte = static_cast<unsigned char>(letter);
-        if (!std::isspace(byte)) code += static_cast<char>(std::toupper(byte));
-    }
-    return code;
+    return ToUtf8(ToCapitals(ToUtf16(WordFilter::RemoveWhitespace(typed)), ""));
 }
 
 void AddTeammateDialogContent::OnCreated() {
@@ -99,7 +96,7 @@ void AddTeammateDialogContent::OnOtherCodeButtonClicked() {
 
 void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
     const std::string code = CleanTeamCode(joinTeamCodeInput->GetText());
-    if (code.size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
+    if (ToUtf16(code).size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
     ShowMessage(Translate(object, "Generic/PleaseWait"), false);
     const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
         gameManager.people->allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);

@@ -50,7 +50,7 @@ private:
     std::vector<Subscription> subscriptions;
 };
 
-/// As it was meant: in capitals, and without any blanks.
+/// As it was meant: in capitals, and without any blanks, whatever the script.
 std::string CleanTeamCode(const std::string& typed);
 
 /// Not while the player is ready for a match, or may not play with others.

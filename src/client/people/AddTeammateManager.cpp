@@ -11,6 +11,7 @@
 #include "client/ui/ScreenLooks.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Text.h"
@@ -83,7 +84,7 @@ void AddTeammateManager::OnJoinTeamCodeValueChanged() {
 void AddTeammateManager::OnJoinTeamButtonClicked() {
     const std::string code = CleanTeamCode(joinTeamCodeInput->GetText());
     joinCreateButton->button.interactable = false;
-    if (code.size() != AddTeammateDialogContent::CODE_LETTERS) {
+    if (ToUtf16(code).size() != AddTeammateDialogContent::CODE_LETTERS) {
         return ShowMessage("Invalid Team Code. Should be 6 characters", WRONG);
     }
     ShowMessage("Please Wait", BLACK);

@@ -62,7 +62,8 @@ const AllianceDoc* AllianceManager::GetAllianceDoc(AllianceType type) const {
 }
 
 bool AllianceManager::IsOnTeam() const {
-    return gameManager.backendService->IsAuthenticatedForMeta() && IsMemberOfAlliance(AllianceType::TEAM);
+    const AllianceDoc* team = GetAllianceDoc(AllianceType::TEAM);
+    return gameManager.backendService->IsAuthenticatedForMeta() && team && !team->members.empty();
 }
 
 bool AllianceManager::IsOnTeamWithOtherMembers() const {

@@ -152,6 +152,10 @@ void AllianceManager::OnPresence(const std::string& playerId, const UserConnecti
 
 void AllianceManager::OnMemberMessage(const DataWrapper& data) {
     constexpr auto ANY = static_cast<std::int64_t>(AllianceType::NUM_TYPES);
+    if (!data.ContainsKey("changeStatus")) {
+        Log().Warn("AllianceUpdateMemberInformationMessage message missing allianceType or changestatus");
+        return;
+    }
     const auto status = static_cast<ChangeStatus>(data.GetNumber("changeStatus"));
     const std::int64_t number = data.GetNumberOrDefault("allianceType", ANY);
     const bool hasDocument = data.ContainsKey("allianceDoc") && !data.IsNull("allianceDoc");
@@ -167,6 +171,9 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
         SetDoc(type, std::move(document));
         gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         return;
+    }
+    if (status == ChangeStatus::ADD && number != ANY) {
+        Of(type).events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
     }
     if (status != ChangeStatus::UPDATE) return;
     const std::string playerId = data.GetString("playerId").value_or("");

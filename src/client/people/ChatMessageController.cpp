@@ -85,7 +85,7 @@ void ChatMessageController::ShowText(bool isOwn) {
     const bool isTeam = _textMessageLinkType == TextMessageLinkType::Team;
     messageText->object.SetActive(!isLink);
     linkPanel->SetActive(isLink);
-    messageButton->object.SetActive(isLink && !isOwn);
+    messageButton->object.SetActive(isLink);
     if (isLink) {
         linkText->SetText(chatMessage.censoredMessage);
         linkCaption->SetTranslation(isTeam ? "ChatPanel/JoinTeam" : "ChatPanel/JoinRoom");

@@ -9,7 +9,6 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
-#include "client/people/TeamStart.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -77,7 +76,6 @@ void CodePanel::ToggleTeamAndPrivateRoomCodeVisibility() {
 }
 
 void CodePanel::Leave() {
-    if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     if (place == Place::TEAM) {
         gameManager.people->allianceManager->AllianceQuitWithoutConfirmation(AllianceType::TEAM);
     } else {

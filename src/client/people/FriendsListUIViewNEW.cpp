@@ -160,7 +160,8 @@ void FriendsListUIViewNEW::SetFriendsData(const AllianceDoc* friends) {
     int numFriends = 0;
     int numOnline = 0;
     for (const AllianceMember& member : friends ? friends->members : std::vector<AllianceMember>()) {
-        if (member.Is(AllianceMemberStatus::OWNER)) continue;  // the player
+        const bool isKnown = member.memberStatus <= static_cast<int>(AllianceMemberStatus::REQUESTED);
+        if (member.Is(AllianceMemberStatus::OWNER) || !isKnown) continue;  // the first is the player
         if (member.Is(AllianceMemberStatus::ADMIN) || member.Is(AllianceMemberStatus::REQUESTED)) {
             Log().Error("Unexpected member status on friends list: {0}", member.memberStatus);
         }

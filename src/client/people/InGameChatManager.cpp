@@ -134,11 +134,10 @@ bool InGameChatManager::IsServerObjectVisible(int serverObjectID) const {
     return graphics && graphics->IsCurrentlyVisibleForLocalPlayer();
 }
 
-// What begins with a slash is a command, be it the player's own or the server's.
 void InGameChatManager::TryDisplayMessageOverHead(int serverObjectID, const std::string& message) const {
     MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(serverObjectID);
     const bool mayRead = !gameManager.people->chatManager->IsChatDisabled();
-    if (panel && mayRead && !message.empty() && message.front() != '/') panel->SetChatText(message);
+    if (panel && mayRead && !message.empty()) panel->SetChatText(message);
 }
 
 // A phrase cannot hurt, so it is read from everybody.
@@ -151,7 +150,8 @@ void InGameChatManager::OnChatEventReceived(const ChatEvent& event) const {
     }
     const std::string sender = gameManager.metagameManager->GetUserIdForPlayer(event.serverObjectID);
     const bool isMuted = gameManager.backendService->userAccountData.IsPlayerMuted(sender);
-    if (!isMuted) TryDisplayMessageOverHead(event.serverObjectID, event.freeChatMessage);
+    const bool isCommand = event.freeChatMessage.starts_with('/');  // the player's own, or the server's
+    if (!isMuted && !isCommand) TryDisplayMessageOverHead(event.serverObjectID, event.freeChatMessage);
 }
 
 void InGameChatManager::OnEmoteEventReceived(const EmoteEvent& event) const {

@@ -9,6 +9,7 @@
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/TeamResponseEvent.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/match/TeamNames.h"
 
 namespace zandrel {
 
@@ -25,8 +26,11 @@ std::uint16_t TeamManager::GetTeamIDFromPlayerID(int playerID) const {
 
 std::string TeamManager::GetTeamNameFromPlayerID(int playerID) const {
     if (Shared().ShouldScoresBePlayerRankOnDeath()) return "";
-    const std::string name = Shared().GetPredefinedTeamName(GetTeamIDFromPlayerID(playerID));
-    return name.empty() ? gameManager.metagameManager->GetTeamNameForPlayer(playerID) : name;
+    std::string name;
+    if (Shared().HasRedAndBlueTeams()) name = Shared().GetPredefinedTeamName(GetTeamIDFromPlayerID(playerID));
+    if (name.empty()) name = gameManager.metagameManager->GetTeamNameForPlayer(playerID);
+    if (name.starts_with(SOLO_TEAM)) return "";
+    return name.starts_with(NAMED_TEAM) ? name.substr(NAMED_TEAM.size()) : name;
 }
 
 bool TeamManager::DoInputFieldsHaveFocus() const {

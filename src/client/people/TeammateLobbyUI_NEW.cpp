@@ -150,7 +150,6 @@ void TeammateLobbyUI_NEW::ShowAddTeammateButton() {
 void TeammateLobbyUI_NEW::ShowSuggestedTeammate() {
     const bool isGone = gameManager.people->allianceManager->IsAway(displayedRecentlyOnlineMember);
     if (IsSuggesting() && !isGone && !IsTeammate(displayedRecentlyOnlineMember)) return;
-    if (isGone) displayedRecentlyOnlineMember.clear();
     ShowAddTeammateButton();
     if (const AllianceMember* member = FindRecentlyOnline()) PutForward(*member);
     cameOnline = gameManager.people->allianceManager->onAllianceMemberCameOnline.Subscribe(

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "core/LoggerBase.h"
+#include "rules/match/TeamNames.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/runtime/ServerObjectManager.h"
@@ -14,10 +15,6 @@
 namespace zandrel {
 
 namespace {
-
-/// How the names begin under which such teams are kept.
-constexpr std::string_view SOLO = "__SOLO__";
-constexpr std::string_view NAMED = "__TEAM__";
 
 constexpr std::array COOL_TEAM_NAMES{"PEGASUS", "HYDRA", "DRAGON", "PHOENIX",     "DJINN",   "GARGOYLE", "BASILISK",
                                      "CHIMERA", "TROLL", "SPHINX", "LYCANTHROPE", "GRYPHON", "MINOTAUR", "BANSHEE"};
@@ -31,16 +28,16 @@ const IReadOnlyServerTeamData* DynamicTeamChooserComponent::ChooseTeam(std::uint
         const IReadOnlyServerTeamData* existing = FindExistingTeamWithSpace(isServerAIPlayer);
         return existing ? existing : CreateTeam(GenerateUniqueTeamName());
     }
-    if (!teamName.starts_with(SOLO)) return JoinNamedTeam(serverObjectID, teamName);
+    if (!teamName.starts_with(SOLO_TEAM)) return JoinNamedTeam(serverObjectID, teamName);
     // Bots may have stayed in the team of somebody who had this id before.
-    const std::string key = fmt::format("{0}{1}", SOLO, serverObjectID);
+    const std::string key = fmt::format("{0}{1}", SOLO_TEAM, serverObjectID);
     return Zandrel().serverTeamManager->GetTeam(key) ? CreateTeam(GenerateUniqueTeamName()) : CreateTeam(key);
 }
 
 const IReadOnlyServerTeamData* DynamicTeamChooserComponent::JoinNamedTeam(std::uint16_t serverObjectID,
                                                                           const std::string& teamName) {
     const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
-    const std::string key = fmt::format("{0}{1}", NAMED, teamName);
+    const std::string key = fmt::format("{0}{1}", NAMED_TEAM, teamName);
     const IReadOnlyServerTeamData* team = teams.GetTeam(key);
     if (!team) return CreateTeam(key);
     if (team->PlayerComponents().size() >= teams.TeamSize()) {
@@ -62,8 +59,8 @@ const IReadOnlyServerTeamData* DynamicTeamChooserComponent::FindExistingTeamWith
     const ServerTeamManagerV2& teams = *Zandrel().serverTeamManager;
     if (teams.TeamSize() <= 1) return nullptr;
     for (const auto& [teamID, team] : teams.TeamIDToServerTeamDatas()) {
-        if (team->TeamName().starts_with(NAMED)) continue;
-        if (team->TeamName().starts_with(SOLO) && !isServerAIPlayer) continue;
+        if (team->TeamName().starts_with(NAMED_TEAM)) continue;
+        if (team->TeamName().starts_with(SOLO_TEAM) && !isServerAIPlayer) continue;
         // Bots make room for people.
         const auto& members = team->PlayerComponents();
         const auto numTaken = std::count_if(members.begin(), members.end(), [&](const PlayerComponent* member) {
@@ -105,7 +102,7 @@ int DynamicTeamChooserComponent::CountPlacesForBots() const {
     for (const auto& [teamID, team] : teams.TeamIDToServerTeamDatas()) {
         const auto numPeople =
             static_cast<int>(std::ranges::count(team->PlayerComponents(), false, &PlayerComponent::isServerAIPlayer));
-        if (numPeople > 0 && !team->TeamName().starts_with(NAMED)) places += teams.TeamSize() - numPeople;
+        if (numPeople > 0 && !team->TeamName().starts_with(NAMED_TEAM)) places += teams.TeamSize() - numPeople;
     }
     return places;
 }

@@ -2,6 +2,7 @@
 
 #include "client/Friends.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/people/AddTeammateDialogContent.h"
 #include "client/people/AddTeammateManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -69,6 +70,13 @@ TEST_F(AddTeammatePanelTest, SaysWhenNoTeamHasTheCode) {
     panel.OnJoinTeamButtonClicked();
     ASSERT_TRUE(Shows(panel, State::ERROR));
     EXPECT_EQ(panel.createJoinTeamErrorText->GetText(), "ERROR");
+}
+
+TEST(TeamCodeTest, IsUnderstoodInAnyScriptAndWithBlanks) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"abc def", "ABCDEF"}, {" ABC\u3000D\tEF\n", "ABCDEF"}, {"äöü", "ÄÖÜ"}, {"жбвртм", "ЖБВРТМ"}};
+    for (const auto& [typed, meant] : cases)
+        EXPECT_EQ(CleanTeamCode(typed), meant);
 }
 
 TEST(SuggestedTeammateTest, CanStillBeInvitedAfterALookAtAnotherScreen) {

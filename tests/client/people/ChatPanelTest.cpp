@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "accounts/DrovanBackendService.h"
 #include "client/TestClient.h"
 #include "client/people/ChatData.h"
 #include "client/people/ChatIO.h"
@@ -59,10 +60,11 @@ TEST(ChatMessageTest, OnlyCodesCanBeFollowed) {
         {"", LinkType::None},
     };
     for (const auto& each : cases) {
-        view.Init({.message = each.text, .censoredMessage = each.text, .senderId = "sven", .senderUsername = "Sven"},
-                  true);
-        EXPECT_EQ(view.LinkTypeOfText(), each.type) << each.text;
-        EXPECT_EQ(view.messageButton->IsActive(), each.type != LinkType::None) << each.text;
+        for (const std::string& sender : {std::string("sven"), client.hub->backendService->GetPlayerID()}) {
+            view.Init({.message = each.text, .censoredMessage = each.text, .senderId = sender}, true);
+            EXPECT_EQ(view.LinkTypeOfText(), each.type) << each.text;
+            EXPECT_EQ(view.messageButton->IsActive(), each.type != LinkType::None) << each.text << " of " << sender;
+        }
     }
 }
 
