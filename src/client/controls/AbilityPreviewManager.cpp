@@ -129,8 +129,8 @@ void AbilityPreviewManager::OnFrame() {
     Show(aim);
 }
 
-/// As a stick on the screen: its length says how far. With the mouse, only a shot that waits is shown, and where all
-/// shots aim by themselves, only whom a finger would hit.
+/// As a stick on the screen: its length says how far. With the mouse, only a shot that waits is shown. Where all shots
+/// aim by themselves, it points to whom they have chosen, as long as a finger asks for one.
 Vector2 AbilityPreviewManager::FindAim(const PlayerHandler& player) const {
     const InputManager& input = *gameManager.inputManager;
     const Vector2 own = player.Position();
