@@ -138,7 +138,7 @@ void OpenChestUI_NEW::BuildControls() {
     SceneObject& corner = AddAt(object, "Balances", {1, 1}, {-24, -20}, {300, 44});
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     for (const MetaID currency : {MetaID::COINS, MetaID::GEMS})
-        balances[currency] = &AddCurrencyChip(corner, currency);
+        balances[currency] = &AddSilentCurrencyChip(corner, currency);
 
     BasicButton& next = AddBasicButton(object, "", style::MAIN_BUTTON);
     sideButton = &next.object;

@@ -2,16 +2,20 @@
 
 #include <cmath>
 
+#include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/ItemPictures.h"
+#include "client/ui/Tip.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/platform/ShortNumber.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
@@ -23,6 +27,11 @@ namespace zandrel {
 namespace {
 
 constexpr float CHIP_HEIGHT = 40;
+
+/// None for what players know from elsewhere.
+const char* WhatItBuys(MetaID currency) {
+    return currency == MetaID::COINS ? "Currency/CoinsTip" : currency == MetaID::GEMS ? "Currency/GemsTip" : nullptr;
+}
 
 }  // namespace
 
@@ -36,6 +45,20 @@ CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
     amount->style.smallestSize = 12;
     amount->style.wraps = false;
     amount->rect.Stretch(CHIP_HEIGHT + 2, 2, 14, 2);
+}
+
+/// It hangs from the chip's right end, since chips stand in the upper right corner of a screen.
+void CurrencyChip::AddToolTip() {
+    const char* textId = WhatItBuys(currency);
+    if (!textId) return;
+    Text& tip = AddTip(object, {300, 62});
+    SceneObject& sheet = *tip.object.Parent();
+    sheet.Add<Canvas>();  // in front of what stands below the chip
+    sheet.Rect().SetAnchors({1, 0});
+    sheet.Rect().SetPivot({1, 1});
+    sheet.Rect().SetAnchoredPosition({0, -8});
+    object.Add<Button>().Clicked.Add([this, &tip, textId] { ShowTip(tip, Translate(object, textId)); });
+    object.Add<ButtonSound>(*gameManager.audioManager);
 }
 
 void CurrencyChip::OnCreated() {
@@ -68,6 +91,12 @@ void CurrencyChip::Show(int number) {
 }
 
 CurrencyChip& AddCurrencyChip(SceneObject& parent, MetaID currency, float width) {
+    CurrencyChip& chip = AddSilentCurrencyChip(parent, currency, width);
+    chip.AddToolTip();
+    return chip;
+}
+
+CurrencyChip& AddSilentCurrencyChip(SceneObject& parent, MetaID currency, float width) {
     SceneObject& chip = AddRectangle(parent, "Currency", {width, CHIP_HEIGHT});
     chip.Add<LayoutSize>(width, CHIP_HEIGHT);
     return chip.Add<CurrencyChip>(currency);

@@ -14,6 +14,8 @@ class Text;
 class CurrencyChip final : public ClientManagerBehaviour {
 public:
     explicit CurrencyChip(MetaID shown);
+    /// A touch on coins or gems tells what they buy.
+    void AddToolTip();
 
     void OnCreated() override;
     void OnEnabled() override { Refresh(); }
@@ -34,5 +36,7 @@ private:
 };
 
 CurrencyChip& AddCurrencyChip(SceneObject& parent, MetaID currency, float width = 140);
+/// Where a touch anywhere does something else.
+CurrencyChip& AddSilentCurrencyChip(SceneObject& parent, MetaID currency, float width = 140);
 
 }  // namespace zandrel
