@@ -47,7 +47,11 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
 void LobbyUIManager::ReadPlayerPrefs() {
     PlayerPrefsManager& prefs = *gameManager.playerPrefsManager;
     const auto character = static_cast<ObjectType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_CHARACTER));
-    if (std::ranges::find(guardians, character) != guardians.end()) gameManager.desiredPlayerType = character;
+    if (std::ranges::find(guardians, character) != guardians.end()) {
+        gameManager.desiredPlayerType = character;
+        gameManager.metagameManager->SetSkinSelectedForCharacter(Shared().configurationManager->GetMetaID(character),
+                                                                 prefs.GetPrefInt(PlayerPrefKey::SELECTED_SKIN), false);
+    }
     const auto ability = static_cast<AbilityType>(prefs.GetPrefInt(PlayerPrefKey::SELECTED_ABILITY));
     if (Shared().gameData->IsAbilityToChoose(ability)) gameManager.desiredAbilityType = ability;
 }
@@ -57,6 +61,8 @@ void LobbyUIManager::ReadPlayerPrefs() {
 void LobbyUIManager::SetDesiredCharacterType(ObjectType character) {
     if (std::exchange(gameManager.desiredPlayerType, character) == character) return;
     gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::SELECTED_CHARACTER, static_cast<int>(character));
+    gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::SELECTED_SKIN,
+                                               gameManager.metagameManager->GetSkinSelectedForCharacter(character));
     ChoiceChanged.Raise();
 }
 

@@ -3,6 +3,7 @@
 #include "accounts/DataWrapper.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -126,6 +127,9 @@ int MetagameManager::GetSkinSelectedForCharacter(ObjectType character) const {
 
 void MetagameManager::SetSkinSelectedForCharacter(MetaID character, int skinID, bool saveRemotely) {
     characterMetaIDToSkinSelected[character] = skinID;
+    // So that the player's guardian is dressed before the account has come.
+    const bool isChosen = Shared().configurationManager->GetObjectType(character) == gameManager.desiredPlayerType;
+    if (isChosen) gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::SELECTED_SKIN, skinID);
     if (!saveRemotely) return;
     if (gameManager.backendService->IsAuthenticatedForMeta()) {
         gameManager.backendService->RequestSetProfileSettings(static_cast<int>(character), skinID);
