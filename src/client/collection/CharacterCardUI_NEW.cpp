@@ -77,7 +77,7 @@ void CollectionCard::AddPicture(SceneObject& place, MetaID /*item*/, bool isLock
 
 void CollectionCard::AddLock(SceneObject& picture, SceneObject& line, MetaID item) {
     AddRectangle(picture, "Lock", {64, 64}).Add<Image>("icons/lock").catchesPointer = false;
-    Text& hint = AddLabel(line, HowToUnlock(gameManager, item), 16);
+    Text& hint = AddLabel(line, HowToUnlockInBrief(gameManager, item), 16);
     hint.color = style::MARK;
     hint.style.smallestSize = 10;
     hint.rect.Stretch(8, 0, 8, 0);

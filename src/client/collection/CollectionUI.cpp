@@ -90,7 +90,7 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         SceneObject& icon = AddRectangle(place, "Icon", {30, 30});
         icon.Rect().SetPlace({0, 0.5F}, {20, 0});
         icon.Add<Image>(half.icon).catchesPointer = false;
-        Text& name = AddLabel(place, "", 18);
+        Text& name = AddLabel(place, "", style::TEXT_SIZE);
         if (isHere) name.color = style::DARK_TEXT;
         name.style.smallestSize = 10;
         name.rect.Stretch(36, 4, besideWords, 4);

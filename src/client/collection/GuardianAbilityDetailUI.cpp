@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "Configuration.pb.h"
 #include "Shop.pb.h"
 
 #include "accounts/CustomMetricsManager.h"
@@ -107,7 +108,12 @@ void GuardianAbilityDetailUI::ShowTexts() {
     }
     figure->Show(guardian, skinId);
     title->SetTranslation(Ids::MakeCharacterNameLocId(guardian, skinId));
-    show(className, Ids::MakeCharacterRoleLocId(guardian, 0));
+    if (skinId == 0) {
+        show(className, Ids::MakeCharacterRoleLocId(guardian, 0));
+    } else {  // the title names the look
+        className->SetText(Translate(object, Ids::MakeCharacterNameLocId(guardian, 0)) + " " +
+                           Translate(object, "Generic/Skin"));
+    }
     description->SetText(Translate(object, Ids::MakeCharacterDescriptionLocId(guardian, 0)) + " " +
                          Translate(object, Ids::MakeCharacterCapabilitiesLocId(guardian, 0)));
     show(flavorText, Ids::MakeCharacterBackstoryLocId(guardian, 0));
@@ -158,14 +164,14 @@ void GuardianAbilityDetailUI::ShowUpgrade() {
     if (!isKnown) return ShowUpgradeText("Upgrade/SignIn", style::FAINT_TEXT);
     currentLevelText->SetText(std::to_string(level));
     nextLevelText->SetText(std::to_string(level + 1));
-    for (SceneObject* part : {nextLevelObject, &upgradeButton->object})
+    for (SceneObject* part : {nextLevelObject, &levelBadgeUI->object, &upgradeButton->object})
         part->SetActive(!isAtTop);
-    levelBadgeUI->Show(metaID, animatesUpgrade);
     if (animatesUpgrade) {
         PunchScale(*currentLevelText->object.Parent(), {0.4F, 0.4F}, 0.8F, 1, 0);
         PunchScale(IsGuardian() ? figure->object : *abilityPicture, {0.1F, 0.1F}, 0.8F, 1, 0);
     }
     if (isAtTop) return;
+    levelBadgeUI->Show(metaID, animatesUpgrade);
     upgradeButton->button.interactable = true;
     upgradeButton->SetColor(CanUpgrade(gameManager, metaID) ? READY : style::BUTTON * Color{0.6F, 0.6F, 0.6F});
     upgradeButton->SetText(
@@ -250,12 +256,21 @@ void GuardianAbilityDetailUI::OnSkinSelected(int skin) {
 
 // --- Into the next match ---------------------------------------------------------------------------------------------
 
+/// It comes to everybody who plays on a phone, and from nowhere else.
+bool GuardianAbilityDetailUI::IsGiftForPhones() const {
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    return configuration.IsFlagEnabled(ConfigurationManager::Flag::MOBILE_IS_AVAILABLE) &&
+           configuration.Configuration().mobileloginrewardunlock() == metaID;
+}
+
 void GuardianAbilityDetailUI::RefreshSelectButton() {
     const bool lacksSkin = !HasSkin();
+    const bool waitsOnPhones = !isSelectable && IsGiftForPhones();
     const auto* offer = isSelectable && lacksSkin ? FindOfferOfSkin(gameManager, metaID, skinId) : nullptr;
     selectButton->object.SetActive(isSelectable && !lacksSkin);
     purchaseButton->object.SetActive(offer != nullptr);
-    lockedText->object.SetActive(!offer && (!isSelectable || lacksSkin));
+    downloadOnMobile->object.SetActive(waitsOnPhones);
+    lockedText->object.SetActive(!offer && !waitsOnPhones && (!isSelectable || lacksSkin));
     if (offer) {
         if (SceneObject* old = purchaseButton->object.FindChild("Cost")) old->Destroy();
         AddShopCost(purchaseButton->object, *offer);

@@ -64,6 +64,7 @@ private:
     bool HasSkin() const;
 
     void RefreshSelectButton();
+    bool IsGiftForPhones() const;
 
     void OnUpgradeButtonClicked();
     void OnUpgraded(const DataWrapper& reply);
@@ -106,6 +107,7 @@ private:
     BasicButton* selectButton = nullptr;
     BasicButton* purchaseButton = nullptr;
     Text* lockedText = nullptr;
+    Text* downloadOnMobile = nullptr;
     Subscription purchases;
 };
 

@@ -195,6 +195,7 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, bool isNarrow) {
         Text& label = AddLabel(row, words, 20);
         label.style.align = align;
         label.style.smallestSize = 12;
+        if (align == TextAlign::RIGHT) label.rect.SetPivot({1, 0.5F});  // it swells away from the gain beside it
         label.rect.Stretch(left, 2, right, 2);
         return label;
     };
@@ -232,6 +233,7 @@ void GuardianAbilityDetailUI::BuildUpgrade(SceneObject& column) {
     SceneObject& badge = AddRectangle(*upgradeRow, "Points", BAR);
     badge.Add<LayoutSize>(BAR.x, BAR.y);
     levelBadgeUI = &badge.Add<LevelBadgeUI>(BAR);
+    levelBadgeUI->SetShowUpgrade(false);
     upgradeButton = &AddWideButton(*upgradeRow, nullptr, style::BUTTON, 0);
     upgradeButton->object.name = "UpgradeButton";
     upgradeButton->label.rect.Stretch(50, 9, 10, 4);
@@ -253,10 +255,16 @@ void GuardianAbilityDetailUI::BuildButtons(SceneObject& column) {
     purchaseButton = &AddWideButton(row, nullptr, style::MAIN_BUTTON, 0);
     purchaseButton->object.name = "PurchaseButton";
     purchaseButton->SetClickCallback([this] { OnPurchaseButtonPressed(); });
-    lockedText = &AddLabel(row, "", 20);
-    lockedText->color = style::MARK;
-    lockedText->style.smallestSize = 12;
-    lockedText->object.Add<LayoutSize>(0, 66).widthGrowth = 1;
+    const auto addHint = [&row]() -> Text* {
+        Text& hint = AddLabel(row, "", 20);
+        hint.color = style::MARK;
+        hint.style.smallestSize = 12;
+        hint.object.Add<LayoutSize>(0, 66).widthGrowth = 1;
+        return &hint;
+    };
+    lockedText = addHint();
+    downloadOnMobile = addHint();
+    downloadOnMobile->object.Add<LumoLocalizedText>("Collection/DownloadOnMobile");
 }
 
 }  // namespace zandrel

@@ -15,6 +15,7 @@
 #include "client/shop/OffersManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/ItemPictures.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
@@ -27,6 +28,7 @@
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -64,7 +66,14 @@ std::vector<int> SkinsPanelUI::Skins() const {
         if (!entry.has_characterskindata() || entry.characterskindata().charactermetaid() != characterID) continue;
         const int skin = entry.characterskindata().skinid();
         const bool isDrawn = GuardianDrawing(scene.sprites, character, skin) != usual;
-        if (isDrawn || IsSkinUnlocked(gameManager, characterID, skin)) skins.push_back(skin);
+        const bool isUnlocked = IsSkinUnlocked(gameManager, characterID, skin);
+        if (!isDrawn) {
+            Log().Warn(
+                "GuardianAbilityDetailView.Show {0}, skin {1} does not have hiRes skin art {2}", NameOf(character),
+                skin,
+                isUnlocked ? "but is unlocked, pixel art will be used" : "and is not unlocked, skin will be hidden");
+        }
+        if (isDrawn || isUnlocked) skins.push_back(skin);
     }
     std::ranges::sort(skins);
     return skins;

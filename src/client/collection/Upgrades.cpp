@@ -46,10 +46,16 @@ std::string HowToUnlock(GameManager& hub, MetaID item, int skinID) {
     if (RequiresMedalsToUnlock(hub, wanted)) return Translate(hub.object, "Generic/EarnMedalsToUnlock");
     if (const auto* season = hub.metagameManager->FindRequiredBattlePassDataToUnlock(item, skinID)) {
         const auto& display = season->battlepassdisplay();
-        return Translate(hub.object, "Generic/GetBattlePassToUnlock",
-                         {{"season", Translate(hub.object, display.titleprefixlocid())}});
+        return Translate(hub.object, "Generic/GetBattlePassToUnlock") + "\n" +
+               Translate(hub.object, display.titleprefixlocid()) + " " + Translate(hub.object, display.titlelocid());
     }
     return skinID > 0 ? std::string() : Translate(hub.object, "Generic/OpenChestsToUnlock");
+}
+
+std::string HowToUnlockInBrief(GameManager& hub, MetaID item) {
+    const auto* season =
+        RequiresMedalsToUnlock(hub, item) ? nullptr : hub.metagameManager->FindRequiredBattlePassDataToUnlock(item, 0);
+    return season ? Translate(hub.object, season->battlepassdisplay().titleprefixlocid()) : HowToUnlock(hub, item);
 }
 
 LevelBadgeUI::LevelBadgeUI(Vector2 size)
@@ -75,8 +81,11 @@ void LevelBadgeUI::Show(MetaID item, bool animates) {
         upgradeBar.SetFilled(share);
     }
     upgradeBar.fill.color = isFull && !isAtTop ? Hsv(style::GREEN, 0.8, 0.9) : style::MARK;
-    upgradePoints.SetText(isAtTop ? Translate(object, "Generic/MaxLevel", {{"level", std::to_string(highest)}})
-                                  : Format("{0}/{1}", points.unspentPoints, points.pointsForNextLevel));
+    const bool isWord = showUpgrade && isFull && !isAtTop;
+    upgradePoints.display = isWord;  // in capitals
+    upgradePoints.SetText(isWord    ? Translate(object, "Generic/Upgrade")
+                          : isAtTop ? Translate(object, "Generic/MaxLevel", {{"level", std::to_string(highest)}})
+                                    : Format("{0}/{1}", points.unspentPoints, points.pointsForNextLevel));
 }
 
 }  // namespace zandrel

@@ -13,12 +13,13 @@ namespace zandrel {
 
 namespace {
 
-int CountNew(const GameManager& hub, bool (ConfigurationManager::*isOfList)(MetaID) const) {
+int CountNew(const GameManager& hub, const char* flagOfList, bool (ConfigurationManager::*isOfList)(MetaID) const) {
     if (!hub.metagameManager->IsInventoryLoaded()) return 0;
     const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     const UserAccountData& account = hub.backendService->userAccountData;
+    const bool isListKnown = account.IsFlagSet(flagOfList);
     const auto isNew = [&](const InventoryItem& item) {
-        return (configuration.*isOfList)(item.metaID) && account.HasNewTag(item.metaID);
+        return (configuration.*isOfList)(item.metaID) && (!isListKnown || account.HasNewTag(item.metaID));
     };
     return static_cast<int>(std::ranges::count_if(hub.metagameManager->GetMetagameInventory(), isNew));
 }
@@ -51,12 +52,19 @@ void NewTagsManager::RemoveNewTag(const std::string& tag) {
     NewTagsChanged.Raise();
 }
 
+void NewTagsManager::RemoveAccountTag(const std::string& tag) {
+    UserAccountData& account = gameManager.backendService->userAccountData;
+    if (!account.HasNewTag(tag)) return;
+    account.RemoveNewTag(tag);
+    NewTagsChanged.Raise();
+}
+
 int NewTagsManager::CountNewGuardians() const {
-    return CountNew(gameManager, &ConfigurationManager::IsCharacter);
+    return CountNew(gameManager, "hasSeenGuardiansList", &ConfigurationManager::IsCharacter);
 }
 
 int NewTagsManager::CountNewAbilities() const {
-    return CountNew(gameManager, &ConfigurationManager::IsAbility);
+    return CountNew(gameManager, "hasSeenAbilitiesList", &ConfigurationManager::IsAbility);
 }
 
 }  // namespace zandrel

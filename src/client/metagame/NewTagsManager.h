@@ -18,8 +18,10 @@ public:
     void AddLocalNewTag(const std::string& tag);
     /// The player has seen it.
     void RemoveNewTag(const std::string& tag);
+    /// Only the mark that the account knows.
+    void RemoveAccountTag(const std::string& tag);
 
-    /// What the player has won and has not looked at yet. What everybody owns from the start is no news.
+    /// What the player has and has not looked at yet: all of it, until its list was opened once.
     int CountNewGuardians() const;
     int CountNewAbilities() const;
 

@@ -10,6 +10,7 @@
 #include "client/collection/UnlockOverrides.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/UIManager.h"
@@ -123,6 +124,15 @@ TEST_F(LoadoutTest, WhatWasOnlyTriedOnIsNotWornTheNextTime) {
     guardians.StepBack();
     guardians.ShowDetail(archer);
     EXPECT_TRUE(isShown(0));
+}
+
+TEST_F(LoadoutTest, AllThatOneHasIsNewUntilOneHasSeenIt) {
+    const NewTagsManager& tags = *player.hub->newTagsManager;
+    EXPECT_GT(tags.CountNewGuardians(), 0);
+    EXPECT_GT(tags.CountNewAbilities(), 0);
+    player.hub->lobbyUIManager->PushUI(OverlayState::CHARACTERS);
+    EXPECT_EQ(tags.CountNewGuardians(), 0);
+    EXPECT_GT(tags.CountNewAbilities(), 0) << "those have a list of their own";
 }
 
 TEST_F(LoadoutTest, ARefusedUpgradeCanBeTriedAgain) {
