@@ -177,6 +177,19 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
     AwaitWords("Free");
     TakePictures("shop");
+    ClickAt({1050, 677});  // on the coins
+    friends.Run(0.3);
+    EXPECT_TRUE(Sees("Coins buy upgrades, chests and deals of the day."));
+    TakePictures("shop-coins-tip");
+    Click("Free");
+    AwaitWords("A gift for you");
+    TakePictures("shop-gift");
+    Click("Free");
+    AwaitWords("It is yours");
+    Click("OK");
+    friends.Run(0.5);
+    EXPECT_TRUE(Sees("Taken"));
+    TakePictures("shop-gift-taken");
     Click("Chests");
     friends.Run(0.5);
     TakePictures("shop-chests");
@@ -187,7 +200,7 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Cancel");
     friends.Run(0.5);
     trade.shopManager->StartPurchase("ShopItemKeysRefillGems");
-    AwaitWords("Not needed");
+    AwaitWords("Matches hold all the keys they can for you. Play first, then fill them up.");
     TakePictures("shop-keys-are-there");
 }
 

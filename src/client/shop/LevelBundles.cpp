@@ -67,10 +67,6 @@ const Template BundleDialog::LOOK{"Bundle", [](SceneObject& content) {
                                       AddDialogColumn(content, style::FORM_WIDTH);
                                   }};
 
-std::string CountKey(const Offer& offer) {
-    return "marketing/" + offer.id();
-}
-
 /// Where the shelves name it, from 0; -1 for one that no shelf names.
 int GetMetaLevelShopItemIndex(const ::Configuration::Configuration& configuration, const std::string& id) {
     for (const auto& category : configuration.shopcategorydatas4()) {
@@ -103,7 +99,7 @@ const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival
     std::pair<int, int> best;
     for (const auto& [id, offer] : configuration.shopitemdatas()) {
         const bool isOffered = offer.has_metalevelrestriction() && hub.trade->shopManager->CheckRestrictions(offer);
-        const int shown = prefs.GetInt(CountKey(offer));
+        const int shown = prefs.GetInt(id);
         if (!isOffered || shown > static_cast<int>(offer.maxpopupcount()) || !IsDue(hub, offer, isFirstArrival)) {
             continue;
         }
@@ -142,7 +138,7 @@ EventualPointer LevelBundles::StartCheckForMetaLevelBundle() {
     if (!offer) return NullEventual::Instance();
     lastShownMatchCount = matches;
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
-    prefs.SetInt(CountKey(*offer), prefs.GetInt(CountKey(*offer)) + 1);
+    prefs.SetInt(offer->id(), prefs.GetInt(offer->id()) + 1);
     return std::make_shared<Eventual>(
         [&hub, offer](const IEventual::Completed& completed) { ShowBundle(hub, *offer, completed); });
 }

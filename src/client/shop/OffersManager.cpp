@@ -9,6 +9,7 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "accounts/UserStateManager.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/TimeManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -16,6 +17,7 @@
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "core/LoggerBase.h"
+#include "engine/platform/Device.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -25,6 +27,10 @@ namespace {
 
 using Offer = ::Shop::ShopItemData;
 using Picker = ::Shop::ShopCategoryData_ShopItemPickerData;
+
+/// The backend makes it on some days only.
+constexpr const char* DEAL_FOR_ADVERT = "ShopItemRewardedAd0";
+constexpr const char* NO_RECORD = "Could not find UserState ShopItem: {0}";
 
 template <class Ids>
 void Append(std::vector<std::string>& items, const Ids& ids) {
@@ -122,14 +128,20 @@ void OffersManager::Pick(const Picker& picker, List& items) {
             return RemoveIf(items, [this](const Offer& offer) { return IsLookOfStranger(offer); });
         case Picker::kRestrictionsShopItemPicker:
             return RemoveIf(items, [&shop](const Offer& offer) { return !shop.CheckRestrictions(offer); });
-        case Picker::kInAppPurchaseShopItemPicker:
-            // Nothing is sold for money here.
+        case Picker::kInAppPurchaseShopItemPicker: {
+            const auto& without = picker.inapppurchaseshopitempicker().excludeplatforms();
+            if (std::ranges::count(without, gameManager.services.device.Platform()) == 0) return;
             return RemoveIf(items, [](const Offer& offer) { return !offer.productid().empty(); });
+        }
         case Picker::kDailyDealShopItemPicker:
             return PickDailyDeals(items);
         case Picker::kSpecialOfferShopItemPicker:
+            if (!gameManager.userStateManager->State().has_specialofferstate()) return;
             for (const std::string& id : picker.specialoffershopitempicker().specialoffershopitemids()) {
-                if (!personal.contains(id)) continue;
+                if (!personal.contains(id)) {
+                    Log().Error(NO_RECORD, id);
+                    continue;
+                }
                 // What was bought stays to be seen for the day. What came from elsewhere is no offer any more.
                 if (!CanBeBoughtToday(id) || shop.CheckRestrictions(*FindOffer(id))) items.push_back(id);
             }
@@ -137,8 +149,13 @@ void OffersManager::Pick(const Picker& picker, List& items) {
         case Picker::kEndGroupShopItemPicker:
             if (items.empty() || !items.back().empty()) items.emplace_back();
             return;
-        default:
+        case Picker::kMaxCountShopItemPicker:
             return;
+        case Picker::kUnderMaxPurchaseCountShopItemPicker:
+        case Picker::PICKER_NOT_SET:
+            Log().Error(
+                "The class: {0} does not exist but it is listed as a ShopItemPicker",
+                picker.has_undermaxpurchasecountshopitempicker() ? "UnderMaxPurchaseCountShopItemPicker" : "None");
     }
 }
 
@@ -171,7 +188,11 @@ void OffersManager::PickWindowOfToday(std::int64_t perDay, std::int64_t offset, 
 
 void OffersManager::PickDailyDeals(List& items) {
     const auto& deals = gameManager.userStateManager->State().dailydealstate().shopitemdatas();
-    std::erase_if(items, [&deals](const std::string& id) { return !FindIn(deals, id); });
+    std::erase_if(items, [&](const std::string& id) {
+        const bool isMade = FindIn(deals, id) != nullptr;
+        if (!isMade && !deals.empty() && id != DEAL_FOR_ADVERT) Log().Error(NO_RECORD, id);
+        return !isMade;
+    });
 }
 
 template <class Condition>
@@ -214,7 +235,22 @@ bool OffersManager::CanBeBoughtToday(const std::string& shopItemID) const {
     const auto state = states.find(shopItemID);
     if (!personal.contains(shopItemID) || state == states.end() || state->second.purchasecount() < 1) return true;
     const double lastPurchase = static_cast<double>(state->second.lastpurchasetime()) * 1000;
-    return TimeManager::MillisecondsToWholeDays(lastPurchase) < gameManager.timeManager->UtcNowDays();
+    const int daysSince = gameManager.timeManager->UtcNowDays() - TimeManager::MillisecondsToWholeDays(lastPurchase);
+    return daysSince >= (IsSpecialOffer(shopItemID) ? GetSpecialOfferDays() : 1);
+}
+
+bool OffersManager::IsSpecialOffer(const std::string& shopItemID) const {
+    return FindIn(gameManager.userStateManager->State().specialofferstate().shopitemdatas(), shopItemID);
+}
+
+/// Of the first shelf that has any.
+double OffersManager::GetSpecialOfferDays() const {
+    for (const auto& category : Shared().configurationManager->Configuration().shopcategorydatas4()) {
+        for (const Picker& picker : category.shopitempickerdatas()) {
+            if (picker.has_specialoffershopitempicker()) return picker.specialoffershopitempicker().specialofferdays();
+        }
+    }
+    return 1;
 }
 
 bool OffersManager::HasFreeDeal() {
@@ -224,15 +260,8 @@ bool OffersManager::HasFreeDeal() {
 
 std::optional<std::int64_t> OffersManager::GetEndOfSpecialOffer(const std::string& shopItemID) const {
     constexpr double DAY = 24 * 3600 * 1000;
-    for (const auto& category : Shared().configurationManager->Configuration().shopcategorydatas4()) {
-        for (const Picker& picker : category.shopitempickerdatas()) {
-            const auto& special = picker.specialoffershopitempicker();
-            if (std::ranges::count(special.specialoffershopitemids(), shopItemID) == 0) continue;
-            const double afterTomorrow = (special.specialofferdays() - 1) * DAY;
-            return gameManager.timeManager->UtcTommorow() + static_cast<std::int64_t>(afterTomorrow);
-        }
-    }
-    return std::nullopt;
+    if (!IsSpecialOffer(shopItemID)) return std::nullopt;
+    return gameManager.timeManager->UtcTommorow() + static_cast<std::int64_t>((GetSpecialOfferDays() - 1) * DAY);
 }
 
 bool OffersManager::IsDealNew(const std::string& id) const {

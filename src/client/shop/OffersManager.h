@@ -34,7 +34,7 @@ public:
     void Refresh();
     Signal<> NewOffersAvailable;
 
-    /// Once a day, and the special offer once while it is there.
+    /// Deals once a day, and the special offer once in its days.
     bool CanBeBoughtToday(const std::string& shopItemID) const;
     /// Also before the deals of the day are made, which happens when the player comes to see them.
     bool HasFreeDeal();
@@ -57,6 +57,8 @@ private:
     void RemoveIf(List& items, Condition condition) const;
     bool IsOwnedLook(const ::Shop::ShopItemData& offer) const;
     bool IsLookOfStranger(const ::Shop::ShopItemData& offer) const;
+    bool IsSpecialOffer(const std::string& shopItemID) const;
+    double GetSpecialOfferDays() const;
     bool IsDealNew(const std::string& id) const;
     void MarkNewDeals() const;
 

@@ -3,20 +3,31 @@
 #include <string>
 #include <utility>
 
+#include "ConfigData.pb.h"
 #include "Shop.pb.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
+#include "client/shop/Goods.h"
 #include "client/shop/ShopCost.h"
-#include "client/shop/ShopItemBehavior.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/ItemCard.h"
+#include "client/ui/ItemPictures.h"
+#include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
+#include "client/ui/Poster.h"
+#include "engine/draw/SpriteIndex.h"
+#include "engine/figures/FigureImage.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
+#include "engine/ui/Looks.h"
+#include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -34,14 +45,54 @@ SceneObject& AddGoods(SceneObject& content) {
     return row;
 }
 
+/// On its guardian, who moves, and as small as in a match.
+void ShowLook(SceneObject& row, const ::ConfigData::ConfigData& entry, const std::string& owner) {
+    constexpr float HEIGHT = 260;
+    constexpr float IN_MATCH = 96;
+    const ConfigurationManager& configuration = *GameManager::Of(row.scene).sharedGameManager->configurationManager;
+    const ObjectType guardian = configuration.GetObjectType(entry.characterskindata().charactermetaid());
+    const int skin = entry.characterskindata().skinid();
+    SceneObject& poster = AddPoster(row, WHITE, HEIGHT);
+    poster.Get<LayoutSize>().widthGrowth = 1;
+    poster.Add<MetaIDItem>(entry.metaid());
+    poster.Add<MetaIDRarityColor>();
+    row.Get<LayoutSize>().preferredHeight = HEIGHT;
+
+    SceneObject& somebody = AddAt(poster, "Guardian", {0.27F, 0}, {0, 34}, {HEIGHT + 10, HEIGHT + 10});
+    somebody.Rect().SetPivot({0.5F, 0});
+    somebody.Add<FigureImage>().catchesPointer = false;
+    somebody.Add<AddressableCharacterAnimation>().Show(guardian, skin);
+
+    SceneObject& words = poster.Child("Words");
+    words.Rect().SetAnchors({0.5F, 0}, {1, 1});
+    words.Rect().SetOffsetMin({0, 14});
+    words.Rect().SetOffsetMax({-14, -14});
+    words.Add<ColumnLayout>(2).spread = LayoutAlign::MIDDLE;
+    const auto add = [&words](const std::string& text, float size, float height) {
+        Text& line = AddLabel(words, text, size);
+        line.outline = style::OUTLINE;
+        line.style.smallestSize = 12;
+        line.object.Add<LayoutSize>(std::nullopt, height);
+    };
+    add(Translate(row, LocalizationManager::MakeMetaNameLocID(entry.metaid(), configuration)), 24, 34);
+    add(owner, style::TEXT_SIZE, 46);
+    SceneObject& small = AddRectangle(words, "InMatch", {IN_MATCH, IN_MATCH});
+    small.Add<LayoutSize>(IN_MATCH, IN_MATCH);
+    small.Add<FigureImage>(GuardianDrawing(row.scene.sprites, guardian, skin)).catchesPointer = false;
+    add(Translate(row, "Shop/InMatch"), style::SMALL_SIZE, 24);
+}
+
 void ShowGoods(SceneObject& row, const ::Shop::ShopItemData& offer) {
     const GameManager& hub = GameManager::Of(row.scene);
     const int level = GetInstantUpgradeLevel(hub, offer);
     for (const auto& item : offer.credittradeitems()) {
+        const auto& entry = hub.sharedGameManager->configurationManager->GetConfigData(item.metaid());
+        if (entry.has_characterskindata() && offer.credittradeitems_size() == 1) {
+            return ShowLook(row, entry, WhomItIsFor(hub, offer));
+        }
         const ItemCard card = AddItemCard(row, static_cast<MetaID>(item.metaid()), CARD);
         if (item.count() < 2) continue;
-        const auto& entry = hub.sharedGameManager->configurationManager->GetConfigData(item.metaid());
-        const std::string count = hub.stringFormatManager->FormatInt(static_cast<int>(item.count()));
+        const std::string count = hub.stringFormatManager->FormatInt(CountToGet(hub, item));
         card.SetAmount(!IsAbilityOrCharacter(entry) ? "×" + count
                        : level > 0 ? Translate(row, "Shop/InstantUpgrade", {{"level", std::to_string(level)}})
                                    : Translate(row, "Shop/Scrolls", {{"count", count}}));

@@ -9,6 +9,8 @@
 #include "Shop.pb.h"
 
 #include "accounts/DrovanBackendService.h"
+#include "client/adverts/Adverts.h"
+#include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
@@ -46,6 +48,13 @@ constexpr float AWNING = 40;
 constexpr float BEYOND_SAFE_AREA = 400;
 constexpr float TABS = 62;
 constexpr float GAP = 12;
+struct CardSizes {
+    float special;  // their widths
+    float usual;
+    bool hasTwoRows;
+};
+constexpr CardSizes USUAL_SIZES{262, 214, true};
+constexpr CardSizes SIZES_ON_PHONES{244, 204, false};
 constexpr std::array TAB_NAMES{"Shop/Category/Specials", "Shop/Category/DailyDeals", "Shop/Category/Skins",
                                "Shop/Category/Chests", "Shop/Category/Resources"};
 
@@ -164,7 +173,8 @@ void ShopController::ShowShopItems() {
     if (FirstPurchaseBonusInfo::IsOffered(gameManager)) AddBonusInfo();
     for (const std::string& id : offers.GetCategorizedActiveShopItems()) {
         if (!id.empty()) {
-            if (const auto* offer = offers.FindOffer(id)) AddItem(*offer);
+            const auto* offer = offers.FindOffer(id);
+            if (offer && IsOffered(*offer)) AddItem(*offer);
         } else if (shelves.size() < TAB_NAMES.size()) {
             AddShelf(static_cast<ShopUIModel::Category>(shelves.size()));
         }
@@ -204,16 +214,23 @@ void ShopController::AddBonusInfo() {
     place.Add<FirstPurchaseBonusInfo>();
 }
 
+/// What is had for an advert needs somebody who shows one.
+bool ShopController::IsOffered(const ::Shop::ShopItemData& offer) const {
+    const std::string& advert = offer.rewardedadid();
+    const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
+    const bool isForMoney = advert == "coins" || advert == "gems";
+    return advert.empty() || (isForMoney ? adverts.MoreRewardedAdsEnabled() : adverts.IsEnabled());
+}
+
 /// Two of half the height stand above each other where there is room.
 void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
     shelves.back()->SetActive(true);
     tabs->At(shelves.size() - 1).object.SetActive(true);
-    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const CardSizes& sizes = gameManager.screenManager->IsScreenSmall() ? SIZES_ON_PHONES : USUAL_SIZES;
     const float height = road->object.Rect().Height() - 4;
     const bool isFull = ShopItemBehavior::HeightOf(offer) == ShopItemBehavior::HeightType::FULL;
-    const bool isAlone = isFull || isSmall;
-    const Vector2 size{isFull ? (isSmall ? 244.0F : 262.0F) : (isSmall ? 204.0F : 214.0F),
-                       isAlone ? height : (height - GAP) / 2};
+    const bool isAlone = isFull || !sizes.hasTwoRows;
+    const Vector2 size{isFull ? sizes.special : sizes.usual, isAlone ? height : (height - GAP) / 2};
     SceneObject* column = isAlone ? nullptr : halves;
     if (!column) {
         column = &road->content->Child("Column");
@@ -241,13 +258,11 @@ void ShopController::ShowCategory(ShopUIModel::Category category) {
     road->SetHorizontalPosition(placeOnRoad);
 }
 
-/// The player has seen what is there.
+/// The player has seen what is there. The deals of the day are new until the backend has heard of it.
 void ShopController::RemoveNewTags() {
     const Trade& trade = *gameManager.trade;
     for (const auto& [id, offer] : Shared().configurationManager->Configuration().shopitemdatas()) {
-        if (gameManager.newTagsManager->HasNewTag(id) && trade.shopManager->CheckRestrictions(offer)) {
-            gameManager.newTagsManager->RemoveNewTag(id);
-        }
+        if (trade.shopManager->CheckRestrictions(offer)) gameManager.newTagsManager->RemoveAccountTag(id);
     }
     gameManager.backendService->SavePlayerDataIfNecessary();
     trade.offersManager->MarkDealsViewed();

@@ -32,6 +32,7 @@ private:
     void ShowShopItems();
     void AddShelf(ShopUIModel::Category category);
     void AddBonusInfo();
+    bool IsOffered(const ::Shop::ShopItemData& offer) const;
     void AddItem(const ::Shop::ShopItemData& offer);
     void ShowCategory(ShopUIModel::Category category);
     void FollowRoad();

@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/StringFormatManager.h"
+#include "client/shop/Goods.h"
 #include "client/ui/ItemPictures.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
@@ -24,13 +25,12 @@ void AddShopCost(SceneObject& button, const ::Shop::ShopItemData& offer) {
     SceneObject& cost = button.Child("Cost");
     cost.Rect().Stretch(10, 6, 10, 0);
     cost.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
-    const bool isFree = offer.debittradeitems().empty() || offer.debittradeitems(0).count() == 0;
     if (!offer.rewardedadid().empty()) {
         SceneObject& film = AddRectangle(cost, "Film", {ICON, ICON});
         film.Add<LayoutSize>(ICON, ICON);
         film.Add<Image>("icons/film").catchesPointer = false;
     }
-    if (isFree) {
+    if (IsFree(offer)) {
         Text& free = AddTitle(cost, "", SIZE);
         free.style.smallestSize = SIZE / 2;
         free.object.Add<LumoLocalizedText>("Shop/Free");

@@ -24,18 +24,19 @@ public:
 
 private:
     void BuildRays(Vector2 size);
-    void BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size);
-    void BuildInstantUpgrade(int level);
+    /// Returns how high it is.
+    float BuildName(const ::Shop::ShopItemData& offer, Vector2 size);
+    void BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size, float nameHeight);
+    void BuildAmount(const ::Shop::ShopItemData& offer, float bottom);
+    void BuildDailyLimit(const ::Shop::ShopItemData& offer, float bottom);
+    void BuildInstantUpgrade(int level, float bottom);
     void BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size);
-    void BuildTimeLeft(const ::Shop::ShopItemData& offer);
+    void BuildTimeLeft(const ::Shop::ShopItemData& offer, float nameHeight);
     void Purchase();
     void PurchaseByAdvert(const ::Shop::ShopItemData& offer);
 
     std::string shopItemID;
 };
-
-/// The level that somebody or something in a bundle has from the start; 0 when it is the usual one.
-int GetInstantUpgradeLevel(const GameManager& hub, const ::Shop::ShopItemData& offer);
 
 }  // namespace zandrel

@@ -23,6 +23,7 @@
 #include "client/rewards/OpenChestModel.h"
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
+#include "client/shop/Goods.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/PurchaseDialogs.h"
 #include "client/shop/Trade.h"
@@ -133,7 +134,8 @@ void ShopManager::Confirm(const Offer& offer, const std::string& season) {
         PurchaseStarted.Raise(wanted);
     };
     const EventParameters parameters = StandardParameters(offer);
-    gameManager.dialogManager->ShowFramed<PurchaseConfirmationDialogContent>(Text("Shop/Dialog/ConfirmPurchaseTitle"))
+    const char* question = IsFree(offer) ? "Shop/Dialog/TakeGiftTitle" : "Shop/Dialog/ConfirmPurchaseTitle";
+    gameManager.dialogManager->ShowFramed<PurchaseConfirmationDialogContent>(Text(question))
         .Initialize(offer, confirmed, [this, parameters] { LogStore("item_detail_closed", parameters); });
 }
 
@@ -239,8 +241,8 @@ void ShopManager::ShowPurchased(const DataWrapper& reply, const Offer& offer) {
         gameManager.dialogManager->ShowFramed<PurchasedDialogContent>(Text("Shop/Dialog/PurchaseSuccessTitle"))
             .Initialize(offer);
     }
-    PurchaseSucceeded.Raise(offer);
     gameManager.trade->offersManager->Refresh();
+    PurchaseSucceeded.Raise(offer);
 }
 
 void ShopManager::ShowError(const std::string& reason) const {

@@ -65,6 +65,11 @@ std::string Device::OperatingSystem() const {
     return "Linux";
 }
 
+std::string Device::Platform() const {
+    const std::string name = SDL_GetPlatform();
+    return name == "Mac OS X" ? "MacOS" : name == "iOS" ? "IOS" : name;
+}
+
 std::string Device::CultureName() const {
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(variable);

@@ -24,6 +24,8 @@ public:
     /// Texts for reports, such as "ThinkPad X1" and "Debian GNU/Linux 12 (bookworm)".
     virtual std::string Model() const;
     virtual std::string OperatingSystem() const;
+    /// What the configuration calls such machines: "Linux", "Windows", "MacOS", "Android" or "IOS".
+    virtual std::string Platform() const;
     /// The name of the player's culture, such as "ja-JP".
     virtual std::string CultureName() const;
     /// The given moment as the clock on the player's wall shows it; both count milliseconds since 1970.

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "Configuration.pb.h"
+#include "Shop.pb.h"
+
 #include "../Friends.h"
 #include "accounts/FirebaseManager.h"
+#include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/shop/FirstPurchaseBonusInfo.h"
+#include "client/shop/Goods.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopController.h"
 #include "client/shop/ShopItemBehavior.h"
@@ -14,6 +19,8 @@
 #include "client/ui/DialogManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -91,6 +98,80 @@ TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
     friends.Run(1);
     player.Account(friends);
     EXPECT_FALSE(isOffered());
+}
+
+TEST(ShopTest, EachOfferIsCalledWhatThePlayerGets) {
+    TestClient client;
+    client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys = 95;
+    const auto describe = [&](MetaID item, int count, const char* nameID = "", bool isBundle = false) {
+        ::Shop::ShopItemData offer;
+        offer.set_namelocid(nameID);
+        auto& credit = *offer.add_credittradeitems();
+        credit.set_metaid(item);
+        credit.set_count(count);
+        if (isBundle) offer.add_credittradeitems()->set_metaid(MetaID::COINS);
+        return NameOfOffer(*client.hub, offer) + " | " + WhomItIsFor(*client.hub, offer) + " | " +
+               std::to_string(CountToGet(*client.hub, credit));
+    };
+    EXPECT_EQ(describe(MetaID::COINS, 300), "300 Coins |  | 300");
+    EXPECT_EQ(describe(MetaID::OBJECT_ARCHER, 15), "15 Scrolls | Archer | 15");
+    EXPECT_EQ(describe(MetaID::OBJECT_ARCHER, 1), "Archer |  | 1") << "who joins the player is no scroll";
+    EXPECT_EQ(describe(MetaID::OBJECT_SHAMAN, 30, "", true), "Shaman |  | 30");
+    EXPECT_EQ(describe(MetaID::SKIN_ICE_PRINCESS_1, 1), "Bat Princess | A look for your Ice Princess | 1");
+    EXPECT_EQ(describe(MetaID::UNEARNED_REGULAR_KEYS, 100, "UnearnedRegularKeys/Name"), "Key Refill |  | 5");
+}
+
+/// With shelves that can be changed.
+struct ShelvesTest : testing::Test {
+    using Picker = ::Shop::ShopCategoryData_ShopItemPickerData;
+
+    bool IsOnShelf(const std::string& id) {
+        offers.Refresh();
+        return offers.IsActive(id);
+    }
+
+    TestClient client;
+    ::Configuration::Configuration& rules = const_cast<::Configuration::Configuration&>(
+        client.hub->sharedGameManager->configurationManager->Configuration());
+    OffersManager& offers = *client.hub->trade->offersManager;
+};
+
+TEST_F(ShelvesTest, ASpecialOfferComesBackAfterItsDays) {
+    for (auto& shelf : *rules.mutable_shopcategorydatas4()) {
+        for (Picker& picker : *shelf.mutable_shopitempickerdatas()) {
+            if (picker.has_specialoffershopitempicker())
+                picker.mutable_specialoffershopitempicker()->set_specialofferdays(7);
+        }
+    }
+    const char* const id = "ShopItemSpecialOffer";
+    const std::int64_t now = client.hub->timeManager->UtcNow();
+    const auto canBeBought = [&](int daysAfterPurchase) {
+        const std::int64_t bought = now / 1000 - std::int64_t{daysAfterPurchase} * 24 * 3600;
+        const DataWrapper::Json chest{{"metaID", MetaID::CHEST_RARE}, {"count", 1}};
+        const DataWrapper::Json offer{{"id", id}, {"creditTradeItems", {chest}}};
+        UserStateManager& state = *client.hub->userStateManager;
+        state.UpdateUserState("specialOfferState", DataWrapper::Json{{"shopItemDatas", {offer}}}.dump());
+        state.UpdateUserState(std::string("shopItemStates/") + id,
+                              DataWrapper::Json{{"purchaseCount", 1}, {"lastPurchaseTime", bought}}.dump());
+        return IsOnShelf(id) && offers.CanBeBoughtToday(id);
+    };
+    EXPECT_FALSE(canBeBought(0));
+    EXPECT_FALSE(canBeBought(6));
+    EXPECT_TRUE(canBeBought(7));
+    EXPECT_EQ(offers.GetEndOfSpecialOffer(id), client.hub->timeManager->UtcTommorow() + 6 * 24 * 3600 * 1000);
+}
+
+TEST_F(ShelvesTest, WhatCostsMoneyIsMissingOnlyWhereTheRulesSaySo) {
+    const char* const id = "ShopItemCoins300";
+    (*rules.mutable_shopitemdatas())[id].set_productid("coins");
+    EXPECT_FALSE(IsOnShelf(id));
+    for (auto& shelf : *rules.mutable_shopcategorydatas4()) {
+        for (Picker& picker : *shelf.mutable_shopitempickerdatas()) {
+            if (picker.has_inapppurchaseshopitempicker())
+                *picker.mutable_inapppurchaseshopitempicker()->mutable_excludeplatforms(0) = "Amiga";
+        }
+    }
+    EXPECT_TRUE(IsOnShelf(id)) << "Linux is the first one that the content names";
 }
 
 TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
