@@ -16,19 +16,33 @@
 #include "client/app/TimeManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/Doobers.h"
+#include "client/shop/Goods.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "client/ui/Tip.h"
+#include "core/LoggerBase.h"
 #include "core/Ref.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
 namespace {
+
+constexpr Vector2 LIMIT_TIP{250, 62};
+
+/// The last one of today may have been watched on another machine.
+void ShowLimit(Text& tip) {
+    ShowTip(tip, Translate(tip.object, "RewardedAd/NoneLeft"));
+}
 
 /// Nothing else can be done meanwhile; what is refused is told.
 void Ask(GameManager& hub, const char* function, const DataWrapper::Json& data,
@@ -58,7 +72,7 @@ BasicButton& AddAdvertButton(SceneObject& place, const std::string& words) {
 
 // --- Keys after a match ----------------------------------------------------------------------------------------------
 
-KeysRewardedAd::KeysRewardedAd() : button(AddAdvertButton(object, "")) {
+KeysRewardedAd::KeysRewardedAd() : button(AddAdvertButton(object, "")), limitTip(AddTip(object, LIMIT_TIP)) {
     button.SetClickCallback([this] { CheckToShowRewardedAd(); });
     object.SetActive(false);
 }
@@ -67,12 +81,13 @@ void KeysRewardedAd::Offer(int keysOfMatch) {
     const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
     const auto least = static_cast<int>(adverts.Values().minkeysforrewardedad());
     const auto most = static_cast<int>(adverts.Values().maxkeysforrewardedad());
-    keysToGrant = std::min(std::max(keysOfMatch, least), std::max(least, most));
+    keysToGrant = keysOfMatch < least ? least : std::min(keysOfMatch, most);
     button.label.SetText("+" + std::to_string(keysToGrant));
     object.SetActive(adverts.IsAdAvailable("keys"));
 }
 
 void KeysRewardedAd::CheckToShowRewardedAd() {
+    if (!gameManager.adverts->rewardedAdManager->IsAdAvailable("keys")) return ShowLimit(limitTip);
     button.button.interactable = false;
     gameManager.adverts->rewardedAdManager->ShowRewardedAd(
         "extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
@@ -85,6 +100,7 @@ void KeysRewardedAd::CheckToShowRewardedAd() {
                          .count = keysToGrant,
                          .source = object,
                          .destination = *object.Parent(),
+                         .rises = false,
                          .sound = SoundType::KEY});
             gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
                                                      [this, shown](const DataWrapper&) {
@@ -97,8 +113,8 @@ void KeysRewardedAd::CheckToShowRewardedAd() {
 
 // --- Points for an item ----------------------------------------------------------------------------------------------
 
-ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")) {
-    button.SetClickCallback([this] { ShowRewardedAd(); });
+ScrollsRewardedAd::ScrollsRewardedAd() : button(AddAdvertButton(object, "")), limitTip(AddTip(object, LIMIT_TIP)) {
+    button.SetClickCallback([this] { CheckToShowRewardedAd(); });
     object.SetActive(false);
 }
 
@@ -111,7 +127,12 @@ void ScrollsRewardedAd::Offer(MetaID item, bool isOwned) {
     if (isOffered) button.label.SetText("+" + std::to_string(amount->second));
 }
 
-void ScrollsRewardedAd::ShowRewardedAd() {
+void ScrollsRewardedAd::CheckToShowRewardedAd() {
+    if (!gameManager.adverts->rewardedAdManager->IsAdAvailable("scrolls")) return ShowLimit(limitTip);
+    if (!IsAbilityOrCharacter(Shared().configurationManager->GetConfigData(shownItem))) {
+        Log().Error("Tried to use scrolls rewarded ad on non character or ability, metaId: {0}", NameOf(shownItem));
+        return;
+    }
     button.button.interactable = false;
     gameManager.adverts->rewardedAdManager->ShowRewardedAd("extra_scrolls", shownItem,
                                                            [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
@@ -126,6 +147,7 @@ void ScrollsRewardedAd::OnWatched() {
                  .count = 5,
                  .source = object,
                  .destination = *object.Parent(),
+                 .rises = false,
                  .sound = SoundType::COLLECT_SCROLL});
     gameManager.backendService->CallFunction("RedeemScrollRewardedAd", {{"metaId", static_cast<int>(shownItem)}},
                                              [this, shown = Ref<SceneObject>(&object)](const DataWrapper& reply) {
@@ -175,9 +197,9 @@ bool DailyDealRefreshRewardedAd::IsOffered(GameManager& hub, const std::string& 
 void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
     const auto* deal = gameManager.trade->offersManager->FindOffer(dealID);
     if (!deal || deal->credittradeitems().empty()) return;
-    const bool isFree = deal->debittradeitems().empty() || deal->debittradeitems(0).count() == 0;
     gameManager.adverts->rewardedAdManager->ShowRewardedAd(
-        isFree ? "free_deal_refresh" : "paid_deal_refresh", static_cast<MetaID>(deal->credittradeitems(0).metaid()),
+        IsFree(*deal) ? "free_deal_refresh" : "paid_deal_refresh",
+        static_cast<MetaID>(deal->credittradeitems(0).metaid()),
         [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {
             if (shown && isWatched) OnWatched();
         });

@@ -9,6 +9,7 @@
 namespace zandrel {
 
 class BasicButton;
+class Text;
 
 /// With a film on it: what one gets for watching an advert.
 BasicButton& AddAdvertButton(SceneObject& place, const std::string& words);
@@ -24,6 +25,7 @@ private:
     void CheckToShowRewardedAd();
 
     BasicButton& button;
+    Text& limitTip;
     int keysToGrant = 0;
 };
 
@@ -35,10 +37,11 @@ public:
     void Offer(MetaID item, bool isOwned);
 
 private:
-    void ShowRewardedAd();
+    void CheckToShowRewardedAd();
     void OnWatched();
 
     BasicButton& button;
+    Text& limitTip;
     MetaID shownItem = MetaID::UNINITIALIZED;
 };
 

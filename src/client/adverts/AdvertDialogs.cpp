@@ -23,6 +23,8 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
+#include "engine/animation/Tweens.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
@@ -56,6 +58,33 @@ SceneObject& AddRowOfOffers(SceneObject& content) {
 ShopItemBehavior* AddOffer(SceneObject& row, const std::string& id) {
     const auto* offer = GameManager::Of(row.scene).trade->offersManager->FindOffer(id);
     return offer ? &AddRectangle(row, "Offer", CARD).Add<ShopItemBehavior>(*offer, CARD) : nullptr;
+}
+
+/// Calls for a press.
+void AddGlow(SceneObject& button) {
+    SceneObject& light = button.Child("Glow");
+    light.MakeFirstSibling();  // the words stay readable
+    light.Rect().Stretch();
+    Image& glow = light.Add<Image>("interface/button");
+    glow.color = WHITE.WithAlpha(0);
+    glow.catchesPointer = false;
+    FadeTo(glow, 0.6F, 0.5F).SetEase(Ease::IN_QUAD).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+SceneObject& AddBadge(SceneObject& button, const char* picture) {
+    constexpr float SIZE = 30;
+    SceneObject& badge = AddRectangle(button, "Badge", {SIZE, SIZE});
+    badge.Rect().SetPlace({1, 1}, {-3, -3});
+    Image& ground = badge.Add<Image>("interface/round");
+    ground.color = style::CLOSE;
+    ground.catchesPointer = false;
+    AddRectangle(badge, "Icon", {SIZE - 6, SIZE - 6}).Add<Image>(picture).catchesPointer = false;
+    return badge;
+}
+
+int GetTimesShownToday(GameManager& hub) {
+    PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
+    return prefs.GetInt(MATCH_END_DAY) < hub.timeManager->UtcNowDays() ? 0 : prefs.GetInt(MATCH_END_COUNT);
 }
 
 Subscription CloseWhenBought(GameManager& hub, DialogContent& dialog) {
@@ -123,6 +152,7 @@ void AdRoadDialogContent::AddChest() {
     BasicButton& take = AddBasicButton(row, Translate(object, "Ads/FreeChest"), style::MAIN_BUTTON);
     take.object.Add<LayoutSize>(200, 60);
     take.button.interactable = points >= needed;
+    if (points >= needed) AddGlow(take.object);
     take.SetClickCallback([this] { gameManager.trade->shopManager->StartPurchase(CHEST, false); });
 }
 
@@ -130,32 +160,36 @@ AdRoadLobbyButton::AdRoadLobbyButton() : way(object.Child("Way")) {
     way.Rect().Stretch();
     way.Add<Image>("interface/button").color = Hsv(style::GREEN, 0.7, 0.5);
     AddRectangle(way, "Film", {44, 44}).Add<Image>("icons/film").catchesPointer = false;
+    watchAdBadge = &AddBadge(way, "icons/eye");
+    chestAvailableBadge = &AddBadge(way, "items/chest-free");
     way.Add<Button>().Clicked.Add(
         [this] { gameManager.dialogManager->ShowFramed<AdRoadDialogContent>(Translate(object, "Ads/FreeRewards")); });
     way.Add<ButtonSound>(*gameManager.audioManager);
 }
 
 void AdRoadLobbyButton::OnFrame() {
-    way.SetActive(gameManager.adverts->rewardedAdManager->MoreRewardedAdsEnabled());
+    constexpr std::uint32_t POINTS_OF_CHEST = 10;
+    const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
+    way.SetActive(adverts.MoreRewardedAdsEnabled());
+    const bool isChestThere = adverts.GetAdPoints() >= POINTS_OF_CHEST;
+    chestAvailableBadge->SetActive(isChestThere);
+    watchAdBadge->SetActive(!isChestThere);
 }
 
 // --- On arrival in the lobby -----------------------------------------------------------------------------------------
 
 EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub) {
-    PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
-    const int today = hub.timeManager->UtcNowDays();
     const bool isNeeded = hub.adverts->rewardedAdManager->MoreRewardedAdsEnabled() &&
                           hub.metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys < 1 &&
-                          prefs.GetInt(KEYS_REFILL_DAY) < today &&
+                          hub.playerPrefsManager->prefs.GetInt(KEYS_REFILL_DAY) < hub.timeManager->UtcNowDays() &&
                           hub.adverts->rewardedAdManager->IsAdAvailable("keysRefill");
     if (!isNeeded) return NullEventual::Instance();
-    return std::make_shared<Eventual>([&hub, today](const IEventual::Completed& completed) {
-        hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, today);
-        ShowKeysRefillDialog(hub, completed);
-    });
+    return std::make_shared<Eventual>(
+        [&hub](const IEventual::Completed& completed) { ShowKeysRefillDialog(hub, completed); });
 }
 
 void ShowKeysRefillDialog(GameManager& hub, const std::function<void()>& completed) {
+    hub.playerPrefsManager->prefs.SetInt(KEYS_REFILL_DAY, hub.timeManager->UtcNowDays());
     const KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::REGULAR);
     const std::int64_t hours = keys.keyGrantTime * (keys.maxUnearnedKeys / keys.keyGrantAmount) / 3'600'000;
     hub.dialogManager
@@ -170,19 +204,14 @@ MatchEndRewardedAdChestManager::MatchEndRewardedAdChestManager(GameManager& hub)
         [this](const PlayerMatchResult&) { shouldAttemptToShow = true; });
 }
 
-int MatchEndRewardedAdChestManager::GetTimesShownToday() const {
-    PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    return prefs.GetInt(MATCH_END_DAY) < gameManager.timeManager->UtcNowDays() ? 0 : prefs.GetInt(MATCH_END_COUNT);
-}
-
 EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialogIfNeeded() {
     const RewardedAdManager& adverts = *gameManager.adverts->rewardedAdManager;
     if (!adverts.MoreRewardedAdsEnabled() || !shouldAttemptToShow) return NullEventual::Instance();
     shouldAttemptToShow = false;
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
     const int limit = static_cast<int>(adverts.Values().matchendchestshowlimitperday());
-    const bool isNeeded = result && result->isPrivateRoom != 1 && !result->isOffline && GetTimesShownToday() < limit &&
-                          adverts.IsAdAvailable("matchEndChest");
+    const bool isNeeded = result && result->isPrivateRoom != 1 && !result->isOffline &&
+                          GetTimesShownToday(gameManager) < limit && adverts.IsAdAvailable("matchEndChest");
     if (!isNeeded) return NullEventual::Instance();
     return std::make_shared<Eventual>(
         [this](const IEventual::Completed& completed) { ShowMatchEndRewardedAdDialog(completed); });
@@ -190,15 +219,17 @@ EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialo
 
 void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdDialog(const std::function<void()>& completed) {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    if (!result) return completed();  // another match has begun
-    PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    const int shown = GetTimesShownToday();
-    prefs.SetInt(MATCH_END_DAY, gameManager.timeManager->UtcNowDays());
-    prefs.SetInt(MATCH_END_COUNT, shown + 1);
+    if (!result) {  // another match has begun
+        Log().Error("Tried to show match end rewarded ad chest dialog with null lastPMR");
+        return completed();
+    }
     ShowMatchEndRewardedAdChestDialog(gameManager, result->displayRank == 1, completed);
 }
 
 void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::function<void()>& completed) {
+    const int shown = GetTimesShownToday(hub);
+    hub.playerPrefsManager->prefs.SetInt(MATCH_END_DAY, hub.timeManager->UtcNowDays());
+    hub.playerPrefsManager->prefs.SetInt(MATCH_END_COUNT, shown + 1);
     const std::string offer = isWin ? "ShopItemMatchEndRewardedAdChestWin" : "ShopItemMatchEndRewardedAdChestLoss";
     hub.dialogManager
         ->ShowFramed<OffersDialogContent>(Translate(hub.object, "Ads/MatchReward/Title"), true,

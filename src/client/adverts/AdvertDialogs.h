@@ -48,9 +48,11 @@ public:
 
 private:
     SceneObject& way;
+    SceneObject* watchAdBadge = nullptr;
+    SceneObject* chestAvailableBadge = nullptr;
 };
 
-/// Once a day, when no keys are left that matches could bring.
+/// Once a day, when no keys are left that matches could bring. Whatever shows the dialog counts for that.
 EventualPointer ShowKeysRefillDialogIfNeeded(GameManager& hub);
 void ShowKeysRefillDialog(GameManager& hub, const std::function<void()>& completed);
 
@@ -62,7 +64,6 @@ public:
     EventualPointer ShowMatchEndRewardedAdChestDialogIfNeeded();
 
 private:
-    int GetTimesShownToday() const;
     void ShowMatchEndRewardedAdDialog(const std::function<void()>& completed);
 
     bool shouldAttemptToShow = false;  // once for each result

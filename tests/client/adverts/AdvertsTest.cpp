@@ -3,6 +3,7 @@
 #include "Configuration.pb.h"
 
 #include "client/TestClient.h"
+#include "client/adverts/AdvertButtons.h"
 #include "client/adverts/AdvertDialogs.h"
 #include "client/adverts/Adverts.h"
 #include "client/adverts/IAdImplementation.h"
@@ -10,7 +11,10 @@
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/TimeManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -61,6 +65,25 @@ TEST_F(AdvertsTest, SomeAreLeftForTodayAndAllAgainTomorrow) {
     EXPECT_EQ(tell(2, today), 3u);
     EXPECT_EQ(tell(7, today + 1), 0u) << "after the limit was lowered";
     EXPECT_FALSE(adverts->IsAdAvailable("nobody knows it"));
+}
+
+TEST_F(AdvertsTest, KeysOfAMatchAreOfferedWithinLimits) {
+    auto& values = const_cast<::GlobalData::RewardedAdValues&>(adverts->Values());
+    auto& offer = client.hub->object.Child("Offer").Add<KeysRewardedAd>();
+    const auto offered = [&](int least, int most, int keys) {
+        values.set_minkeysforrewardedad(least);
+        values.set_maxkeysforrewardedad(most);
+        offer.Offer(keys);
+        return offer.object.FindBelow<BasicButton>()->label.GetText();
+    };
+    EXPECT_EQ(offered(3, 10, 1), "+3");
+    EXPECT_EQ(offered(3, 10, 7), "+7");
+    EXPECT_EQ(offered(3, 10, 25), "+10");
+    EXPECT_EQ(offered(10, 5, 20), "+5");
+    client.hub->userStateManager->UpdateUserState("rewardedAdState",
+                                                  R"({"watchCounts": {"keys": 9}, "resetDays": {"keys": 99999}})");
+    offer.object.FindBelow<Button>()->Click();
+    EXPECT_EQ(films.asked, 0) << "the last one was watched on another machine";
 }
 
 TEST_F(AdvertsTest, OneThatIsNotReadyAtOnceIsAwaited) {
