@@ -174,7 +174,7 @@ TEST_F(PhoneJourney, WhatOneGetsIsUnpackedAndChosenByTouch) {
         friends.Run(1);
         Tap("Get the pass");
         client.Run(0.5);
-        Tap("With ten tiers");
+        Tap("Get the pass");
     });
     hub.lobbyUIManager->PopAllUI();
 

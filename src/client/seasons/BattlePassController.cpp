@@ -175,11 +175,11 @@ void BattlePassController::OnPreviousChestsButtonClicked() {
     if (const auto* previous = PreviousWithRewards()) SetEvent(previous);
 }
 
-/// Names what the second track holds.
-void BattlePassController::ShowInformation() {
-    const ConfigurationManager& configuration = *Shared().configurationManager;
+void BattlePassController::ShowInformationAbout(GameManager& hub, const ::EventData::EventData& event) {
+    const SceneObject& object = hub.object;
+    const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     std::array<MetaID, 3> found{};  // an ability, a guardian, a look
-    for (const auto& node : Progression().nodes()) {
+    for (const auto& node : event.progressioneventdata().nodes()) {
         for (const auto& credit : node.paidcredit()) {
             const ::ConfigData::ConfigData& entry = configuration.GetConfigData(credit.metaid());
             const std::size_t kind = entry.has_abilitydata()                      ? 0
@@ -195,9 +195,9 @@ void BattlePassController::ShowInformation() {
         names += (names.empty() ? "" : ", ") +
                  Translate(object, LocalizationManager::MakeMetaNameLocID(item, configuration));
     }
-    gameManager.dialogManager->ShowOneButton(Translate(object, "BattlePass/InfoDialog/Title"),
-                                             Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
-                                             Translate(object, "Generic/OK"));
+    hub.dialogManager->ShowOneButton(Translate(object, "BattlePass/InfoDialog/Title"),
+                                     Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
+                                     Translate(object, "Generic/OK"));
 }
 
 }  // namespace zandrel

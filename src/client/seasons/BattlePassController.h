@@ -22,6 +22,9 @@ public:
     void OnCreated() override;
     void SetModel(std::shared_ptr<UIModel> newModel) override;
 
+    /// Names what the second track holds.
+    static void ShowInformationAbout(GameManager& hub, const ::EventData::EventData& event);
+
 private:
     void ShowNodes() override;
     int ProgressValue() const override;
@@ -39,7 +42,6 @@ private:
     void OnDayChanged();
     void OnUnlockTierButtonClicked();
     void OnPreviousChestsButtonClicked();
-    void ShowInformation();
 
     bool isPrevious = false;  // it was over already when the player came to it
     BattlePassKeySlider* keySlider = nullptr;

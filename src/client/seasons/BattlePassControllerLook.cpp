@@ -132,7 +132,9 @@ void BattlePassController::BuildFooter(SceneObject& room) {
         AddShopCost(tier.object, *offer);
     }
     tier.SetClickCallback([this] { OnUnlockTierButtonClicked(); });
-    AddFooterButton(row, "Settings/Help", 120, style::BUTTON).SetClickCallback([this] { ShowInformation(); });
+    AddFooterButton(row, "Settings/Help", 120, style::BUTTON).SetClickCallback([this] {
+        ShowInformationAbout(gameManager, *eventData);
+    });
 }
 
 }  // namespace zandrel

@@ -103,28 +103,27 @@ void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event)
     AddButtons();
 }
 
-/// Tiers are only offered to who has not passed them.
 void BuyBattlePassDialogContent::AddButtons() {
+    if (isUpsell) AddCaptions(object);
+    const auto buttons = AddDialogButtons(object, {{"", style::BUTTON}, {"", style::MAIN_BUTTON}});
+    if (isUpsell) {
+        SetOffer(*buttons[0], BattlePassController::PAID_TRACK_OFFER);
+        return SetOffer(*buttons[1], BattlePassController::BUNDLE_OFFER);
+    }
+    buttons[0]->SetText(Translate(object, "Settings/Help"));
+    buttons[0]->SetClickCallback([this] { BattlePassController::ShowInformationAbout(gameManager, *eventData); });
+    // Tiers are only offered to who has not passed them.
     MetagameManager& metagame = *gameManager.metagameManager;
     const bool hasMore = metagame.GetBattlePassCurrentNodeIndex() < metagame.GetBundleTierLimit(*eventData);
-    if (isUpsell) AddCaptions(object);
-    const auto buttons = hasMore || isUpsell ? AddDialogButtons(object, {{"", style::BUTTON}, {"", style::MAIN_BUTTON}})
-                                             : AddDialogButtons(object, {{"", style::MAIN_BUTTON}});
-    const char* source = isUpsell ? "BattlePass_UpsellDialog" : "BattlePass_MarketingDialog";
-    const ConfigurationManager& configuration = *Shared().configurationManager;
-    if (const auto* offer = configuration.GetShopItemData(BattlePassController::PAID_TRACK_OFFER)) {
-        AddShopCost(buttons[0]->object, *offer);
-    }
-    buttons[0]->SetClickCallback([this, source] { Buy(BattlePassController::PAID_TRACK_OFFER, source); });
-    if (buttons.size() < 2) return;
-    if (!isUpsell) {
-        buttons[1]->SetText(Translate(object, "BattlePass/MarketingDialog/WithTiers"));
-        return buttons[1]->SetClickCallback([this] { ShowUpsellDialog(); });
-    }
-    if (const auto* offer = configuration.GetShopItemData(BattlePassController::BUNDLE_OFFER)) {
-        AddShopCost(buttons[1]->object, *offer);
-    }
-    buttons[1]->SetClickCallback([this, source] { Buy(BattlePassController::BUNDLE_OFFER, source); });
+    if (!hasMore) return SetOffer(*buttons[1], BattlePassController::PAID_TRACK_OFFER);
+    buttons[1]->SetText(Translate(object, "BattlePass/GetIt"));
+    buttons[1]->SetClickCallback([this] { ShowUpsellDialog(); });
+}
+
+void BuyBattlePassDialogContent::SetOffer(BasicButton& button, const char* id) {
+    if (const auto* offer = Shared().configurationManager->GetShopItemData(id)) AddShopCost(button.object, *offer);
+    button.SetClickCallback(
+        [this, id] { Buy(id, isUpsell ? "BattlePass_UpsellDialog" : "BattlePass_MarketingDialog"); });
 }
 
 void BuyBattlePassDialogContent::Buy(const char* offer, const char* source) {

@@ -8,8 +8,10 @@
 
 namespace zandrel {
 
-/// Says what the second track of a season holds, and sells it: first alone, then, for who is still near the start, with
-/// some tiers.
+class BasicButton;
+
+/// Says what the second track of a season holds, and sells it. Who is still near the start then chooses between the
+/// track alone and some tiers along with it.
 class BuyBattlePassDialogContent final : public DialogContent {
 public:
     static const Template LOOK;
@@ -23,6 +25,8 @@ public:
 
 private:
     void AddButtons();
+    /// Such as a price, which buys it.
+    void SetOffer(BasicButton& button, const char* id);
     void Buy(const char* offer, const char* source);
     void ShowUpsellDialog();
 
