@@ -36,6 +36,9 @@ public:
     void Open() { Search(); }
     /// Goes on asking a host that has not answered yet, and hands out what was refused here.
     void Step();
+    void TryNow() {
+        if (searchesAgainAt != 0) Search();
+    }
     /// Without asking the server: at the next step, and not any more once the session has ended.
     void Refuse(FirebaseManagerFunctionCallback answered, DataWrapper reason);
     const AccountKeys::Host& Host() const { return host; }

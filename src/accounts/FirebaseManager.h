@@ -72,6 +72,8 @@ public:
 
     /// Goes on trying for as long as nobody is signed in. The backend of this machine knows the former guest again.
     void SignInAnonymously(const std::string& formerGuest, FirebaseManagerFunctionCallback onComplete);
+    /// Without the pause before the next try, for who has asked for it.
+    void TryNow();
     void SignInWithEmail(const std::string& email, const std::string& password,
                          FirebaseManagerFunctionCallback onComplete);
     void SignInWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {

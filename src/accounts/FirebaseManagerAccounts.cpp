@@ -34,6 +34,11 @@ void FirebaseManager::TryAgain() {
     if (!session.User()) SignInAnonymously(guestToFind, {});
 }
 
+void FirebaseManager::TryNow() {
+    if (signsInAgainAt != 0) signsInAgainAt = around.clock.Seconds();
+    session.TryNow();
+}
+
 void FirebaseManager::SignInWithEmail(const std::string& email, const std::string& password,
                                       FirebaseManagerFunctionCallback onComplete) {
     session.SignIn(email, password, std::move(onComplete));

@@ -46,9 +46,7 @@ struct AccountJourney : Journey {
         Run(0.1);
     }
 
-    /// Waits until the player is done with the settings.
     void TakeTheGift() {
-        Press(Key::ESCAPE);
         ASSERT_TRUE(Appears("Thank you for registering. Here is a legendary chest."));
         Run(0.5);
         TakePictures("account-gift");
@@ -90,17 +88,16 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
     Write("Email address", "mira@court.example");
     Write("Password", "a long word");
     Click("Create account");
-    ASSERT_TRUE(Appears("Signed in as")) << client.logger.Text();
-    EXPECT_TRUE(Appears("Mira"));
-    Run(0.5);
-    TakePictures("account-member");
     TakeTheGift();
 
     OpenAccountPage();
+    EXPECT_TRUE(Sees("Signed in as"));
+    EXPECT_TRUE(Sees("Mira"));
+    TakePictures("account-member");
     Click("Sign out");
-    ASSERT_TRUE(Appears("Playing as a guest"));
-    ASSERT_TRUE(Until([this] { return client.hub->backendService->IsUserDataLoaded(); }));
-    Run(0.5);
+    ASSERT_TRUE(Until([this] { return !client.hub->dialogManager->IsDialogShowing(); }));
+    OpenAccountPage();
+    EXPECT_TRUE(Sees("Playing as a guest"));
     Click("Sign in");
     Run(0.5);
     TakePictures("account-sign-in");
@@ -112,7 +109,9 @@ TEST_F(AccountJourney, AGuestRegistersSignsOutAndComesBack) {
     TakePicture("account-wrong-password");
     Write("Password", "a long word");
     Press(Key::RETURN);
-    EXPECT_TRUE(Appears("Signed in as"));
+    ASSERT_TRUE(Until([this] { return !client.hub->dialogManager->IsDialogShowing(); }));
+    OpenAccountPage();
+    EXPECT_TRUE(Sees("Signed in as"));
 }
 
 TEST_F(AccountJourney, ANameThatIsTakenHasOthersBesideIt) {

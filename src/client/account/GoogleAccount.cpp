@@ -1,5 +1,7 @@
 #include "client/account/GoogleAccount.h"
 
+#include <utility>
+
 #include "client/account/ProgramNews.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -12,12 +14,12 @@ namespace zandrel {
 GoogleAccount::GoogleAccount()
     : oAuth(*gameManager.firebaseManager, *gameManager.customMetricsManager, gameManager.programNews.googleSignIn) {}
 
-void GoogleAccount::SignIn() {
+void GoogleAccount::SignIn(std::function<void()> succeeded) {
     constexpr const char* SPINNER = "oauth";
     gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-    oAuth.GoogleSignIn([this](bool isDone, const std::string& problem) {
+    oAuth.GoogleSignIn([this, succeeded = std::move(succeeded)](bool isDone, const std::string& problem) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-        if (!isDone) ShowProblem(problem);
+        isDone ? succeeded() : ShowProblem(problem);
     });
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "accounts/OAuth.h"
 #include "client/app/ClientManager.h"
 
@@ -13,7 +15,7 @@ public:
     /// Only where the machine has a window for it.
     bool IsOffered() const { return oAuth.IsGoogleOffered(); }
     /// The player is told when it does not work.
-    void SignIn();
+    void SignIn(std::function<void()> succeeded);
 
 private:
     void ShowProblem(const std::string& problem);

@@ -64,8 +64,7 @@ void NicknamePanel::OnCreated() {
 
 void NicknamePanel::OnInputChanged() {
     const std::string written = nicknameInput.input->GetText();
-    std::string compact = written;
-    std::erase_if(compact, [](char letter) { return letter == ' ' || letter == '\t'; });
+    const std::string compact = WordFilter::RemoveWhitespace(written);
     if (compact.size() < written.size()) {
         nicknameInput.input->SetText(compact);
         nicknameInput.ShowProblem(Translate(object, "NicknamePanel/Error/NoSpaces"));
@@ -102,7 +101,13 @@ void NicknamePanel::OnSubmitButtonClicked() {
     gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
     Start(TimeoutValidation(), timeout);
     const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
-        if (!isValidating) return;  // it was given up
+        if (!isValidating) {  // it was given up
+            Log().Warn(
+                "OnValidateNicknameComplete: ValidateUserName() returned after timeout (panel already "
+                "destroyed), result {0}",
+                problem.empty() ? "True" : "False");
+            return;
+        }
         timeout.Stop();
         OnValidateNicknameComplete(problem);
     };

@@ -203,6 +203,7 @@ void GameManager::StartOnlineMatch() {
 }
 
 void GameManager::OnFullyConnectedToServer() {
+    metagameManager->previousMatchRoomID = gameServerManager->RoomID();
     people->inGameChatManager->OnRoomJoined(gameServerManager->RoomID(), gameServerManager->CreationTime());
     metagameManager->ForgetRecentlyMetPlayers();
     ChangeClientGameState(GameState::ONLINE_WAITING_FOR_PLAYERS, NetworkGameMode::UNINITIALIZED,

@@ -31,6 +31,7 @@ struct MetagameAccount {
         std::string id;
     };
     std::vector<PlayerNameAndId> recentlyMet;
+    std::string previousMatchRoomID;  // of the last match with others, which may still be on
 
     int metaXP = 0;
     int metaLevel = 1;
@@ -107,6 +108,7 @@ public:
     /// People with an account from the last match with others, for who wants to report one of them.
     const std::vector<PlayerNameAndId>& GetRecentlyMetPlayerNameList() const { return recentlyMet; }
     void ForgetRecentlyMetPlayers() { recentlyMet.clear(); }
+    using MetagameAccount::previousMatchRoomID;
 
     int GetNumberOfPlayers() const { return static_cast<int>(namesOfPlayersInMatch.Size()); }
     struct Members {

@@ -7,11 +7,15 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/settings/LoginRegisterUI.h"
 #include "client/settings/SettingsPages.h"
+#include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
+#include "core/LoggerBase.h"
+#include "core/Ref.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -25,6 +29,7 @@ namespace zandrel {
 namespace {
 
 constexpr const char* SIGN_OUT_SPINNER = "SignOut";
+constexpr const char* SIGN_IN_SPINNER = "SignIn";
 constexpr float BUTTON_HEIGHT = 71;
 constexpr float PLAYER_WIDTH = 250;
 constexpr float FIGURE_SIZE = 200;
@@ -47,16 +52,26 @@ Text& AddStartLabel(SceneObject& column, const std::string& text) {
 void AccountPanelUI::OnCreated() {
     DrovanBackendService& backend = *gameManager.backendService;
     gameManager.customMetricsManager->LogEvent("ui/account_view");
-    authChanges = backend.onAuthStateChanged.Subscribe([this] { Build(); });
+    authChanges = backend.onAuthStateChanged.Subscribe([this] {
+        gameManager.dialogManager->HideContactingServerDialog(SIGN_IN_SPINNER);
+        Build();
+    });
     nameChanges = backend.onUserNameChanged.Subscribe([this](const std::string&) { Build(); });
     Build();
 }
 
 void AccountPanelUI::OnDestroyed() {
-    gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER);
+    for (const char* spinner : {SIGN_OUT_SPINNER, SIGN_IN_SPINNER})
+        gameManager.dialogManager->HideContactingServerDialog(spinner);
+}
+
+void AccountPanelUI::CloseSettings() const {
+    if (auto* settings = object.FindInParents<SettingsUI>()) settings->Close();
 }
 
 void AccountPanelUI::Build() {
+    const bool isSignedIn = gameManager.backendService->IsAuthenticatedWithRegisteredAccount();
+    Log().Warn("Showing account panel, isSignedIn {0}", isSignedIn ? "True" : "False");
     if (content) content->Destroy();
     content = &object.Child("Content");
     content->Rect().Stretch();
@@ -68,7 +83,8 @@ void AccountPanelUI::Build() {
     column.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     if (!gameManager.backendService->IsAuthenticatedForMeta()) {
         AddStartLabel(column, Translate(object, "Settings/Account/NoBackend"));
-    } else if (gameManager.backendService->IsAuthenticatedWithRegisteredAccount()) {
+        AddTallButton(column, Translate(object, "Loading/Retry")).SetClickCallback([this] { OnRetryClicked(); });
+    } else if (isSignedIn) {
         BuildMember(column);
     } else {
         BuildGuest(column);
@@ -100,8 +116,10 @@ void AccountPanelUI::BuildGuest(SceneObject& column) {
     });
     auto& google = *gameManager.googleAccount;
     if (google.IsOffered()) {
-        AddTallButton(column, Translate(object, "LoginRegister/Button/Google")).SetClickCallback([&google] {
-            google.SignIn();
+        AddTallButton(column, Translate(object, "LoginRegister/Button/Google")).SetClickCallback([this, &google] {
+            google.SignIn([this, alive = Ref<SceneObject>(&object)] {
+                if (alive) CloseSettings();
+            });
         });
     }
     AddStartLabel(column, Translate(object, "LoginRegister/NewHint"));
@@ -132,19 +150,30 @@ void AccountPanelUI::BuildMember(SceneObject& column) {
 /// Whoever comes next is asked anew, and nothing can be done before somebody is there.
 void AccountPanelUI::OnSignOutClicked() {
     gameManager.playerPrefsManager->prefs.DeleteKey(AgeSliderUI::KeyOfAge(gameManager));
-    signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe(
-        [this](const DataWrapper&) { gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER); });
-    gameManager.dialogManager->ShowContactingServerDialog(SIGN_OUT_SPINNER);
-    waiting.Stop();
-    Start(StopWaiting(), waiting);
+    signOut = gameManager.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) {
+        gameManager.lobbyUIManager->PopAllUI();  // they show what somebody else has
+        gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER);
+        CloseSettings();
+    });
+    WaitForSomebody(SIGN_OUT_SPINNER, 15);
     gameManager.backendService->LogOut();
 }
 
+void AccountPanelUI::OnRetryClicked() {
+    WaitForSomebody(SIGN_IN_SPINNER, 5);
+    gameManager.firebaseManager->TryNow();
+}
+
 /// Without an answer the player can go on as well: somebody is signed in as soon as there is one.
-Routine AccountPanelUI::StopWaiting() {
-    constexpr double PATIENCE = 15;
-    co_await Seconds(PATIENCE);
-    gameManager.dialogManager->HideContactingServerDialog(SIGN_OUT_SPINNER);
+void AccountPanelUI::WaitForSomebody(const char* spinner, double patience) {
+    gameManager.dialogManager->ShowContactingServerDialog(spinner);
+    waiting.Stop();
+    Start(StopWaiting(spinner, patience), waiting);
+}
+
+Routine AccountPanelUI::StopWaiting(const char* spinner, double patience) {
+    co_await Seconds(patience);
+    gameManager.dialogManager->HideContactingServerDialog(spinner);
 }
 
 void AccountPanelUI::AskBeforeDeleting() {

@@ -20,8 +20,11 @@ private:
     void BuildMember(SceneObject& column);
     /// The guardian that was chosen last, and a word below it.
     void BuildPlayer(SceneObject& place, const std::string& words);
+    void CloseSettings() const;
     void OnSignOutClicked();
-    Routine StopWaiting();
+    void OnRetryClicked();
+    void WaitForSomebody(const char* spinner, double patience);
+    Routine StopWaiting(const char* spinner, double patience);
     void AskBeforeDeleting();
 
     SceneObject* content = nullptr;

@@ -179,12 +179,11 @@ void BuildControlsPage(SceneObject& page) {
     GameManager& hub = GameManager::Of(page.scene);
     SceneObject& column = AddPageList(page);
     const auto addKeys = [&column] { column.Child("Controls").Add<OptionsUI>(); };
+    AddLanguages(column, hub);
     if (!PlaysByTouch(hub)) {
         addKeys();
-        AddPictureSwitches(column, *hub.performanceManager);
-        return AddLanguages(column, hub);
+        return AddPictureSwitches(column, *hub.performanceManager);
     }
-    AddLanguages(column, hub);
     SceneObject& grid = AddGrid(column, SWITCH_SIZE);
     AudioManager& audio = *hub.audioManager;
     AddSwitch(grid, "Settings/Sound/All", !audio.IsMuted(), [&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });

@@ -8,6 +8,7 @@
 #include "client/ui/DialogManager.h"
 #include "core/Format.h"
 #include "engine/platform/Application.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -37,9 +38,11 @@ const Template CREDITS{"Credits", [](SceneObject& content) {
 
 std::string DescribeVersion(GameManager& hub) {
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
-    return Format("version {0} config {1}:{2} required {3} bundles {4}", Application::Version(),
-                  configuration.version(), configuration.hash32(), configuration.requiredgameversion(),
-                  configuration.bundlesversion());
+    return Translate(hub.object, "Settings/Version",
+                     {{"version", Application::Version()},
+                      {"config", Format("{0}:{1}", configuration.version(), configuration.hash32())},
+                      {"required", std::to_string(configuration.requiredgameversion())},
+                      {"bundles", std::to_string(configuration.bundlesversion())}});
 }
 
 void ShowCredits(GameManager& hub) {

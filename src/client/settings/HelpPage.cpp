@@ -19,11 +19,9 @@
 #include "client/ui/KeyCaps.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIState.h"
-#include "core/Format.h"
 #include "engine/animation/Animator.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/figures/FigureMoves.h"
-#include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementMask.h"
@@ -53,6 +51,7 @@ struct Lesson {
     const char* icon;
     std::vector<PlayerPrefKey> keys;
     const char* touch;  // the id of how a finger does it
+    bool hasMouse = false;
 };
 const Lesson LESSONS[] = {
     {"Move",
@@ -62,7 +61,14 @@ const Lesson LESSONS[] = {
      "icons/keys",
      {INPUT_UP, INPUT_LEFT, INPUT_DOWN, INPUT_RIGHT},
      "LeftThumb"},
-    {"Attack", ObjectType::ROGUE, Fighting::SLASH, "Attack", "interface/icon-sword", {INPUT_ATTACK}, "RightThumb"},
+    {"Attack",
+     ObjectType::ROGUE,
+     Fighting::SLASH,
+     "Attack",
+     "interface/icon-sword",
+     {INPUT_ATTACK},
+     "RightThumb",
+     true},
     {"Dash", ObjectType::NINJA, Fighting::SLASH, "Walk", "icons/abilities/dash", {INPUT_DASH}, "Button"},
     {"Wall", ObjectType::MECHANIC, Fighting::SLASH, "Build", "icons/abilities/wall", {INPUT_WALL}, "Button"},
     {"Abilities",
@@ -112,6 +118,7 @@ void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     SceneObject& row = card.Child("Keys");
     row.Rect().Stretch(14, 8, 8, CARD.y - 46);
     row.Add<RowLayout>(6);
+    if (lesson.hasMouse) AddMouse(row, 36);
     AddKeyCaps(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
 }
 
@@ -142,9 +149,9 @@ void AddWaysOn(SceneObject& column) {
     AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });
 }
 
-/// Whoever helps a player asks for it. The credits tell more.
+/// Whoever helps a player asks for it.
 void AddVersion(SceneObject& column) {
-    Text& version = AddLabel(column, Format("version {0}", Application::Version()), style::SMALL_SIZE);
+    Text& version = AddLabel(column, DescribeVersion(GameManager::Of(column.scene)), style::SMALL_SIZE);
     version.color = style::FAINT_TEXT;
     version.style.align = TextAlign::START;
 }

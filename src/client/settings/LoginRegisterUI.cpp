@@ -12,7 +12,11 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/People.h"
+#include "client/people/WordFilter.h"
+#include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
@@ -38,6 +42,7 @@ using State = LoginRegisterUIState;
 constexpr const char* LOGIN_SPINNER = "LoginRegister";
 constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
 constexpr std::size_t FEWEST_NAME_CHARACTERS = 2;
+constexpr int MOST_NAME_CHARACTERS = 18;
 constexpr float WIDTH_OF_TWO = 928;  // fields side by side
 constexpr float SMALL_BUTTON_HEIGHT = 58;
 
@@ -75,7 +80,10 @@ void LoginRegisterUI::SetLoginRegisterUIState(State newState) {
     if (newState == State::LOGIN_START) BuildLogin();
     if (newState == State::REGISTER_START) BuildRegister();
     if (newState == State::FORGOT_PASSWORD_START) BuildForgotPassword();
-    if (newState == State::SUCCESS) Close();
+    if (newState == State::SUCCESS) {
+        gameManager.lobbyUIManager->PopAllUI();  // they show what somebody else has
+        Close();
+    }
 }
 
 void LoginRegisterUI::WaitForServer(bool waits) {
@@ -171,7 +179,8 @@ void LoginRegisterUI::BuildRegister() {
     usernameInput = AddInput("LoginRegister/UserName", isChild ? "LoginRegister/Annotation/UsernameUnder13"
                                                                : "LoginRegister/Annotation/Username");
     usernameInput.input->content = TextField::Content::LETTERS_AND_DIGITS;
-    usernameInput.input->limit = 18;
+    usernameInput.input->limit = MOST_NAME_CHARACTERS;
+    usernameInput.input->Changed.Add([this](const std::string&) { OnUserNameChanged(); });
     usernameInput.input->SetText(gameManager.backendService->GetUserName());
     usernameInput.input->readOnly = !usernameInput.input->GetText().empty();
     if (!isChild || hasMail) {  // nobody else needs to know the parents'
@@ -186,9 +195,14 @@ void LoginRegisterUI::BuildRegister() {
         sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddCreateButton();
     TakeKeyboard();
-    if (!gameManager.screenManager->IsScreenSmall()) {
-        AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
-    }
+    AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
+}
+
+/// Without rude words, and with nothing but letters and digits.
+void LoginRegisterUI::OnUserNameChanged() {
+    const std::string written = usernameInput.input->GetText();
+    const std::string clean = gameManager.people->wordFilter->FilterText(written, true, true, MOST_NAME_CHARACTERS, "");
+    if (clean != written) usernameInput.input->SetText(clean);
 }
 
 void LoginRegisterUI::BuildForgotPassword() {
@@ -218,12 +232,9 @@ bool LoginRegisterUI::CheckFields() const {
     const bool hasEmail = !usernameInput.input || !emailInput.input ||
                           check(emailInput, IsValidEmail(emailInput.Written()),
                                 Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
-    // Old accounts may have shorter ones.
-    const bool isNew = usernameInput.input != nullptr;
     const bool hasPassword =
-        check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= (isNew ? FEWEST_PASSWORD_CHARACTERS : 1),
-              isNew ? atLeast(FEWEST_PASSWORD_CHARACTERS) : Translate(object, "LoginRegister/Error/PasswordMissing"),
-              "password_invalid");
+        check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= FEWEST_PASSWORD_CHARACTERS,
+              atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
     return hasName && hasEmail && hasPassword;
 }
 
@@ -352,6 +363,16 @@ void LoginRegisterUI::AskForNewPassword() {
 
 // --- Opening ---------------------------------------------------------------------------------------------------------
 
+namespace {
+
+template <class Content>
+void CloseEach(const GameManager& hub) {
+    for (Content* content : hub.dialogManager->object.FindAllBelow<Content>())
+        content->Close();
+}
+
+}  // namespace
+
 void ShowLoginDialog(GameManager& hub, State state) {
     const PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     if (state == State::REGISTER_START && !prefs.HasKey(AgeSliderUI::KeyOfAge(hub))) {
@@ -360,7 +381,9 @@ void ShowLoginDialog(GameManager& hub, State state) {
         });
         return;
     }
+    CloseEach<LoginRegisterUI>(hub);
     auto& dialog = hub.dialogManager->ShowFramed<LoginRegisterUI>("", true, {}, false);
+    CloseEach<SettingsUI>(hub);
     if (state == State::LOGIN_START) hub.customMetricsManager->LogEvent("action/sign_in_dialog_shown");
     dialog.SetLoginRegisterUIState(state);
 }

@@ -55,6 +55,7 @@ private:
     /// For the first field that is to be filled.
     void TakeKeyboard() const;
     void AddWayTo(LoginRegisterUIState other, const char* questionId, const char* buttonId);
+    void OnUserNameChanged();
 
     void LogEvent(const std::string& name) const;
     bool CheckFields() const;
@@ -75,7 +76,8 @@ private:
     SceneObject* row = nullptr;  // that still has a place
 };
 
-/// For a new account the player is first asked for the age, unless it is known.
+/// In place of the settings, and of one that is still open. For a new account the player is first asked for the age,
+/// unless it is known.
 void ShowLoginDialog(GameManager& hub, LoginRegisterUIState state);
 
 }  // namespace zandrel

@@ -3,7 +3,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/metagame/PlayerMatchResultManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ChoiceButtons.h"
@@ -88,8 +88,8 @@ void ReportPlayerUI::Submit() {
     DrovanBackendService::Json report{{"userName", name},
                                       {"text", reportInput->GetText()},
                                       {"category", category ? CATEGORIES[*category].identifier : FALLBACK_CATEGORY}};
-    const auto& lastMatch = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    if (lastMatch && !lastMatch->photonGameID.empty()) report["photonGameID"] = lastMatch->photonGameID;
+    const std::string& match = gameManager.metagameManager->previousMatchRoomID;
+    if (!match.empty()) report["photonGameID"] = match;
     gameManager.dialogManager->ShowContactingServerDialog(REPORT_SPINNER);
     const auto answered = [&hub = gameManager, self = Ref<ReportPlayerUI>(this)](const DataWrapper& reply) {
         hub.dialogManager->HideContactingServerDialog(REPORT_SPINNER);

@@ -70,7 +70,9 @@ const Template SettingsUI::LOOK{
     }};
 
 void SettingsUI::Show(SettingsUIState initialState) {
-    const auto page = std::ranges::find(pages, initialState);
+    auto page = std::ranges::find(pages, initialState);
+    const bool isWithheld = page == pages.end() && initialState == SettingsUIState::Account;
+    if (isWithheld) page = std::ranges::find(pages, SettingsUIState::Help);
     if (page != pages.end()) tabs->Open(static_cast<std::size_t>(page - pages.begin()));
     gameManager.audioManager->SetOptionInformation();
 }

@@ -26,7 +26,7 @@ class SettingsUI final : public DialogContent {
 public:
     static const Template LOOK;
 
-    /// The first page when there is no such one now.
+    /// The first page when there is no such one now; help in place of the account, which nobody can change in a match.
     void Show(SettingsUIState initialState);
     void OnClose(bool isCancel) override;
 

@@ -1,6 +1,5 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
-#include "client/app/PlayerPrefsManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
 #include "client/objects/PictureName.h"
@@ -40,14 +39,6 @@ void AddPortrait(SceneObject& row) {
     SceneObject& figure = AddRectangle(ground, "Guardian", {FIGURE, FIGURE});
     figure.Rect().SetAnchoredPosition({0, 4});
     figure.Add<FigureImage>(GuardianPicture(ObjectType::SHIELD_MAIDEN));
-}
-
-void AddMouse(SceneObject& row, bool isFlipped) {
-    constexpr Vector2 SIZE{40, 52};
-    SceneObject& mouse = AddRectangle(row, "Mouse", SIZE);
-    mouse.Add<LayoutSize>(SIZE.x, SIZE.y);
-    mouse.Add<Image>("icons/mouse");
-    if (isFlipped) mouse.transform.SetLocalScale({-1, 1});
 }
 
 void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
@@ -116,8 +107,8 @@ void TutorialUI::BuildHowToHoldDevice() {
 
 void TutorialUI::ShowKeys() {
     using enum PlayerPrefKey;
+    constexpr float MOUSE = 52;
     const InputManager& input = *gameManager.inputManager;
-    const bool isFlipped = gameManager.playerPrefsManager->GetPrefInt(INPUT_MOUSE_FLIP) == 1;
     keys->DestroyChildren();
     keys->SetActive(hint.IsSet() && !input.PlaysByTouch());
     const bool isTight = keys->IsActive() && gameManager.screenManager->IsScreenSmall();
@@ -128,11 +119,11 @@ void TutorialUI::ShowKeys() {
             AddKeyCaps(*keys, input.Bindings(), {INPUT_UP, INPUT_LEFT, INPUT_DOWN, INPUT_RIGHT});
             break;
         case TutorialAnimTarget::RightStick:
-            AddMouse(*keys, isFlipped);
+            AddMouse(*keys, MOUSE);
             break;
         case TutorialAnimTarget::AbilityButton:
             AddKeyCaps(*keys, input.Bindings(), {INPUT_ABILITY_1});
-            AddMouse(*keys, isFlipped);
+            AddMouse(*keys, MOUSE);
             break;
         case TutorialAnimTarget::DashButton:
             AddKeyCaps(*keys, input.Bindings(), {INPUT_DASH});

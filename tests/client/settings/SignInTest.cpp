@@ -7,6 +7,7 @@
 #include "client/app/PlayerPrefsManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/settings/LoginRegisterUI.h"
+#include "client/settings/SettingsUI.h"
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
@@ -39,17 +40,37 @@ TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
     EXPECT_EQ(numDone, 0);
 }
 
-TEST(SignInTest, AMissingPasswordIsCalledSo) {
+TEST(SignInTest, APasswordThatIsTooShortIsCalledSo) {
     TestClient client;
     ShowLoginDialog(*client.hub, LoginRegisterUIState::LOGIN_START);
     const auto& form = *client.hub->uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<LoginRegisterUI>();
     const auto fields = form.object.FindAllBelow<TextField>();
     fields[0]->SetText("Mira");
+    fields[1]->SetText("short");
     fields[0]->Submitted.Raise("");
     std::string said;
     form.object.ForEachBelow<Text>(SceneObject::Finding::ACTIVE,
                                    [&](const Text& text) { said += text.GetText() + "|"; });
-    EXPECT_NE(said.find("Your password is missing."), std::string::npos) << said;
+    EXPECT_NE(said.find("At least 6 characters."), std::string::npos) << said;
+}
+
+TEST(SignInTest, TakesThePlaceOfTheSettingsAndOfAnotherOne) {
+    TestClient client;
+    const auto isOpen = [&]<class Content>(const Content*) {
+        client.Run(1);  // what closes shrinks first
+        return client.hub->dialogManager->object.FindAllBelow<Content>().size();
+    };
+    constexpr const SettingsUI* SETTINGS = nullptr;
+    constexpr const LoginRegisterUI* SIGN_IN = nullptr;
+    ShowSettingsDialog(*client.hub);
+    EXPECT_EQ(isOpen(SETTINGS), 1);
+    for (int times = 0; times < 2; ++times)
+        ShowLoginDialog(*client.hub, LoginRegisterUIState::LOGIN_START);
+    EXPECT_EQ(isOpen(SETTINGS), 0);
+    EXPECT_EQ(isOpen(SIGN_IN), 1);
+    client.hub->dialogManager->OnEscape();
+    EXPECT_EQ(isOpen(SIGN_IN), 0);
+    EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 0);
 }
 
 TEST(SignInTest, AGuestIsAskedBeforeLosingWhatTheyHaveJustEarned) {
