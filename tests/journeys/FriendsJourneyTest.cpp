@@ -171,7 +171,7 @@ struct EveningWithFriends : FriendsJourney {
         AwaitWithFriend("Your friends");
     }
     void AskToBeFriends(const char* name) {
-        Click("Invite a friend");
+        Click("Add a friend");
         friends.Run(0.5);
         ClickAt(PlaceOf(played->hub->dialogManager->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE)->object));
         Type(name);
@@ -312,7 +312,10 @@ void EveningWithFriends::FormTeam() {
     Click("Battle Royale");
     friends.Run(0.5);
     Click("Duo");
-    As(sven, [this] { GoHome(); });
+    As(sven, [this] {
+        GoHome();
+        OpenFromHome("Friends");  // where friends invite each other, too
+    });
     OpenFromHome("Friends");
     Click("Invite");
     Confirm("Your invitation is on its way.");
@@ -321,6 +324,8 @@ void EveningWithFriends::FormTeam() {
         AwaitWithFriend("Mira invites you to a team");
         friends.Run(0.5);  // it comes to rest
         Click("Join");
+        friends.Run(1);
+        GoHome();
     });
     AwaitWithFriend("In your team");
     TakePictures("friends-in-the-team");
