@@ -5,6 +5,7 @@
 #include "Journey.h"
 #include "accounts/ABConfigManager.h"
 #include "client/Friends.h"
+#include "client/connection/LocalServerManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
 #include "engine/draw/Camera.h"
@@ -66,6 +67,7 @@ struct TutorialJourney : Journey {
             ClickAt({780, 350});
         }
     }
+    void PlayUntilTheyFightBack();
     void PlayAll();
     void TakeStation(const std::string& name) { playsByTouch ? TakePictureByTouch(name) : TakePicture(name); }
     void HoldPhone(int width, int height, int notch = 0) {
@@ -84,24 +86,23 @@ struct TutorialJourney : Journey {
     bool playsByTouch = false;
 };
 
-void TutorialJourney::PlayAll() {
+void TutorialJourney::PlayUntilTheyFightBack() {
     Begin();
-    const double begun = client.scene.time.now;
     Await("Walk into the light!");
     Run(3);  // until a finger shows how
     TakeStation("tutorial-begin");
     WalkTo({-15, 0});
     Await("Now faster: dash into the light!", 5);
-    WalkTo({-8, 0});
+    WalkTo({-9, 0});
     Await("A pikeman! Shoot him.", 5);
     Run(1);
     TakeStation("tutorial-shoot");
     ShootDown(ObjectType::PIKEMAN);
     Await("A chest! Shoot it open and step on it.", 5);
     TakeStation("tutorial-chest");
-    WalkTo({0, 0});
+    WalkTo({-3, 0});
     ShootDown(ObjectType::INGAME_CHEST_COMMON, 12);
-    WalkTo({0, 2});
+    WalkTo({0, 0});
     Run(2);
     TakeStation("tutorial-find");
     Await("The fence stops your shots, but not a catapult's. Build one!", 5);
@@ -111,8 +112,11 @@ void TutorialJourney::PlayAll() {
     TakeStation("tutorial-built");
     Await("Now they fight back. Win!", 30);
     TakeStation("tutorial-fight");
-    WalkTo({7, 4});
-    WalkTo({7, 0});
+}
+
+void TutorialJourney::PlayAll() {
+    const double begun = client.scene.time.now;
+    PlayUntilTheyFightBack();
     WalkTo({13, 0});
     ShootDown(ObjectType::RAT);
     ShootDown(ObjectType::PIKEMAN);
@@ -126,6 +130,42 @@ void TutorialJourney::PlayAll() {
 
 TEST_F(TutorialJourney, AllOfItCanBePlayed) {
     PlayAll();
+}
+
+TEST_F(TutorialJourney, WhoFallsGoesOnThereWithWhatTheyHad) {
+    PlayUntilTheyFightBack();
+    WalkTo({7, 0});
+    const Vector2 place = client.hub->localPlayer->Position();
+    client.hub->localServerManager->KillSelf();
+    Run(6);
+    TakePicture("tutorial-fallen");
+    EXPECT_LT((client.hub->localPlayer->Position() - place).Length(), 1.5F);
+    EXPECT_TRUE(client.hub->localPlayer->Abilities().DoesHaveAbility(AbilityType::CATAPULT, 0));
+    WalkTo({13, 0});
+    ShootDown(ObjectType::RAT);
+    ShootDown(ObjectType::PIKEMAN);
+    Await("You won! The arena is waiting for you.", 5);
+}
+
+/// From wherever they have strolled before.
+TEST_F(TutorialJourney, WhoHoldsOneKeyComesFromLightToLight) {
+    const auto holdUntil = [this](Key key, std::string_view words) {
+        for (int step = 0; step < 40 && !Sees(words); ++step)
+            Hold(key, 0.5);
+        EXPECT_TRUE(Sees(words)) << words;
+    };
+    for (const Key aside : {Key::W, Key::S}) {
+        for (const double seconds : {0.0, 0.5, 1.0, 2.0}) {
+            SCOPED_TRACE(seconds);
+            Begin();
+            Await("Walk into the light!");
+            Hold(aside, seconds);
+            holdUntil(Key::D, "Now faster: dash into the light!");
+            holdUntil(Key::D, "A pikeman! Shoot him.");
+            Click("Skip");
+            Await("Play", 5);
+        }
+    }
 }
 
 TEST_F(TutorialJourney, AllOfItCanBePlayedByTouch) {
@@ -149,15 +189,13 @@ TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
     Await("Walk into the light!");
     WalkTo({-15, 0});
     Await("Now faster: dash into the light!", 5);
-    WalkTo({-8, 0});
+    WalkTo({-9, 0});
     Await("A pikeman! Stand still, and you shoot at him.", 5);
     Run(1);
     TakePicture("tutorial-stand-still");
     EXPECT_FALSE(Sees("Wait until you have reloaded")) << "nobody is in a hurry";
     Await("Now they fight back. Win!", 15);
     WalkTo({0, 0});
-    WalkTo({0, 4});
-    WalkTo({7, 4});
     WalkTo({7, 0});
     WalkTo({13, 0});
     Await("You won! The arena is waiting for you.", 40);

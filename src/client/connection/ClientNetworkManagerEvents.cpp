@@ -251,7 +251,7 @@ void ClientNetworkManager::Consume(const ChangePlayerStateEvent& event) {
         const UIState wanted = waits ? UIState::WAITING_AREA : UIState::PLAYING;
         if (gameManager.uiManager->uiState != wanted) gameManager.uiManager->ChangeUIState(wanted);
         if (before == PlayerState::WAITING_RESPAWN && event.state == PlayerState::RESPAWNING) {
-            player->ResetStateForContinuedPlay(true);
+            player->ResetStateForContinuedPlay(!Shared().ShouldKeepAbilitiesOnDeath());
         }
     } else if (event.state == PlayerState::FOLLOW_PLAYER || event.state == PlayerState::SPECTATING) {
         player->SetFollowMode(event.state);

@@ -12,6 +12,7 @@ using SetUIVisibility = TutorialActionSetUIVisibility;
 using SpawnDroppedItem = TutorialActionSpawnDroppedItem;
 using SpawnEnemy = TutorialActionSpawnEnemy;
 using Target = TutorialActionSetTargetPosition;
+using TargetArea = TutorialActionSetTargetArea;
 using Wait = TutorialActionWaitForSeconds;
 
 using enum TutorialAnimation;
@@ -33,6 +34,12 @@ constexpr TutorialHint DASH{QuickTap, TutorialAnimTarget::DashButton};
 constexpr TutorialHint SHOOT{DragRight, TutorialAnimTarget::RightStick};
 constexpr TutorialHint USE_ABILITY{DragRight, TutorialAnimTarget::AbilityButton};
 
+/// Whoever walks along the way comes into the light, however far from its middle.
+TargetArea LightAcrossWay(Vector2 place) {
+    constexpr Vector2 SIZE{2.4F, 5};
+    return {Rectangle::Around(place, SIZE)};
+}
+
 /// Who stands there to be shot at.
 SpawnEnemy Dummy(Vector2 place) {
     return {.enemyType = ObjectType::PIKEMAN, .gridPosition = place, .canAttack = false, .canChase = false};
@@ -51,48 +58,51 @@ TutorialStep Land(bool needsBothThumbs) {
 
 TutorialStep Walk() {
     return {.metricsName = "walk",
-            .actions = {SetUIVisibility{WALKING}, SetText{"Tutorial/Walk", false, WALK}, Target{{-15, 0}, 1.5F}}};
+            .actions = {SetUIVisibility{WALKING}, SetText{"Tutorial/Walk", false, WALK}, LightAcrossWay({-15, 0})}};
 }
 
 TutorialStep Dash() {
-    return {.metricsName = "house",
-            .actions = {SetUIVisibility{DASHING}, SetText{"Tutorial/Dash", false, DASH}, Target{{-8, 0}, 1.5F}}};
+    return {.metricsName = "dash",
+            .actions = {SetUIVisibility{DASHING}, SetText{"Tutorial/Dash", false, DASH}, LightAcrossWay({-9, 0})}};
 }
 
 TutorialStep Shoot() {
     return {
         .metricsName = "shoot",
-        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-5, 1}), UNTIL_SEEN}};
+        .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Shoot", false, SHOOT}, Dummy({-6, 1}), UNTIL_SEEN}};
 }
 
 /// With simpler controls, players aim and shoot by themselves whenever they stand still.
 TutorialStep StandStill() {
     return {.metricsName = "shoot",
-            .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/StandStill"}, Dummy({-5, 2}), UNTIL_SEEN}};
+            .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/StandStill"}, Dummy({-6, 1}), UNTIL_SEEN}};
 }
+
+constexpr Vector2 CHEST{0, 0};
 
 /// A closed chest keeps everybody at a distance: who stands on its place has opened it.
 TutorialStep OpenChest() {
-    constexpr Vector2 PLACE{0, 2};
     return {.metricsName = "chest",
             .triggerConditions = {AllEnemiesDead},
             .actions = {
                 SetUIVisibility{SHOOTING}, SetText{"Tutorial/Chest"},
                 SpawnEnemy{
-                    .enemyType = ObjectType::INGAME_CHEST_COMMON, .gridPosition = PLACE, .showArrowOffscreen = false},
-                Target{PLACE, 0.8F}}};
+                    .enemyType = ObjectType::INGAME_CHEST_COMMON, .gridPosition = CHEST, .showArrowOffscreen = false},
+                Target{CHEST, 0.8F}}};
 }
 
+/// Whoever was quick has run past it.
 TutorialStep FindAbility() {
     return {.metricsName = "find",
-            .actions = {SetUIVisibility{SHOOTING}, SpawnDroppedItem{AbilityType::CATAPULT, {0, 2}}, UNTIL_SEEN}};
+            .actions = {SetUIVisibility{SHOOTING}, SetText{"Tutorial/Chest"},
+                        SpawnDroppedItem{AbilityType::CATAPULT, CHEST}, Target{CHEST, 0.8F}, UNTIL_SEEN}};
 }
 
 /// No shot reaches the guard behind his fence.
 TutorialStep Build() {
     return {.metricsName = "build",
             .triggerConditions = {AbilityPickedUp},
-            .actions = {SetUIVisibility{BUILDING}, SetText{"Tutorial/Build", false, USE_ABILITY}, Dummy({4, 0}),
+            .actions = {SetUIVisibility{BUILDING}, SetText{"Tutorial/Build", false, USE_ABILITY}, Dummy({4.5F, 3}),
                         UNTIL_SEEN}};
 }
 

@@ -337,6 +337,11 @@ void PlayerComponent::RespawnNearTeammate() {
 }
 
 KessVec2 PlayerComponent::ChooseRespawnPosition(int numTeammatesAlive) {
+    if (Shared().IsTutorialMode()) {  // nobody walks back through all lessons
+        KessVec2 besideTombstone = placeOfDeath - KessVec2{1, 0};
+        LandOnFreeGround(besideTombstone);
+        return besideTombstone;
+    }
     if (numTeammatesAlive > 0 && !Shared().ShouldRespawnAtSpawnPoint() && !Shared().AlwaysRandomRespawn()) {
         if (const PlayerComponent* teammate = Zandrel().serverTeamManager->GetNearestAliveTeammate(*this)) {
             return FindPositionToRespawnNear(*teammate);

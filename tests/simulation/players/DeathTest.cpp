@@ -94,6 +94,20 @@ TEST(DeathTest, WhatOneFoundFallsAndWhatOneChoseStays) {
     EXPECT_FALSE(numbers.DoesHaveAbility(AbilityType::TURRET, 1));
 }
 
+TEST(DeathTest, WhoLearnsGoesOnWhereTheyFell) {
+    Battle arena;
+    arena.match->sharedGameManager->currentGameMode = NetworkGameMode::TUTORIAL;
+    SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Player(1));
+    numbers.AddAbilityToCurrentAbilities(AbilityType::TURRET, 1, 1);
+    arena.Put(ObjectType::TURRET, {1, 3}, 1);
+    arena.Kill(1, 3);
+    arena.Run(7);
+    ASSERT_EQ(arena.StateOf(1), PlayerState::RESPAWNING);
+    EXPECT_LT(KessVec2::Distance(Duel::PlaceOf(arena.Player(1)), {1, 0}), 1.5F);
+    EXPECT_TRUE(numbers.DoesHaveAbility(AbilityType::TURRET, 1));
+    EXPECT_EQ(arena.All(ObjectType::TURRET).size(), 1U) << "and so does what they have built";
+}
+
 TEST(DeathTest, WhatOneChoseDoesNotGrowByDying) {
     Battle arena;
     arena.match->sharedGameManager->currentGameMode = NetworkGameMode::DEFENSE;  // where everything is kept
