@@ -25,6 +25,7 @@ Text& AddCell(SceneObject& line, const ScoreMeasures& measures, TextAlign align,
     text.style.align = align;
     text.style.wraps = false;
     text.style.shortens = true;
+    text.style.smallestSize = style::TEXT_SIZE;  // cut rather than too small to be read on a phone
     auto& size = text.object.Add<LayoutSize>(width, measures.height);
     size.leastWidth = width;
     size.widthGrowth = growth;
@@ -52,7 +53,7 @@ ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures
 }  // namespace
 
 const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
-                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 9};
+                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
                                      ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
                                      line.usualGround = CLEAR;
                                      line.ownGround = style::MARK.WithAlpha(0.22F);

@@ -100,7 +100,7 @@ TEST_F(RoundEndTest, WhoIsNotSignedInCanDoSoThere) {
     for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
         if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
     }
-    EXPECT_TRUE(SeesPart("Sign in, and matches bring"));
+    EXPECT_TRUE(SeesPart("matches bring no keys"));
     EXPECT_TRUE(Sees("Sign in"));
 }
 
