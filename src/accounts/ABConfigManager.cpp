@@ -22,6 +22,7 @@ void ABConfigManager::ReadOverrides(const std::string& pairs, LoggerBase& logger
     for (const std::string_view pair : Split(pairs, ',')) {
         const auto words = Split(pair, ':');
         if (words.size() == 2) {
+            logger.Info("ABConfigManager() setting override pair: {0}={1}", words[0], words[1]);
             SetOverrideString(std::string(words[0]), std::string(words[1]));
         } else {
             logger.Error("ABConfigManager() Invalid abconfig deeplink value: {0}", pair);

@@ -32,6 +32,13 @@ bool IsChoice(const std::string& operation) {
     return BringsSomebody(operation) || operation == "link" || operation == "linkWithProvider";
 }
 
+/// That somebody has an account at another service. Some proofs need a nonce.
+Json ProofOf(const std::string& provider, const std::string& token, const std::string& rawNonce) {
+    Json proof{{"provider", provider}, {"token", token}};
+    if (!rawNonce.empty()) proof["nonce"] = rawNonce;
+    return proof;
+}
+
 /// {"code", "message"} of a refusal, or that there was no answer.
 Json ErrorOf(const HttpReply& reply, const Json& answer) {
     if (answer.is_object() && answer.contains("error") && answer["error"].is_object()) return answer["error"];
@@ -86,16 +93,14 @@ void AccountSession::Link(const std::string& email, const std::string& password,
 }
 
 void AccountSession::SignInWithProvider(const std::string& provider, const std::string& providerToken,
-                                        FirebaseManagerFunctionCallback answered) {
-    Ask("signInWithProvider", {{"provider", provider}, {"token", providerToken}}, "", std::move(answered));
+                                        FirebaseManagerFunctionCallback answered, const std::string& rawNonce) {
+    Ask("signInWithProvider", ProofOf(provider, providerToken, rawNonce), "", std::move(answered));
 }
 
 void AccountSession::LinkWithProvider(const std::string& provider, const std::string& providerToken,
-                                      FirebaseManagerFunctionCallback answered) {
-    GetAuthToken([this, question = Json{{"provider", provider}, {"token", providerToken}},
-                  answered = std::move(answered)](const std::string& proof) {
-        Ask("linkWithProvider", question, proof, answered);
-    });
+                                      FirebaseManagerFunctionCallback answered, const std::string& rawNonce) {
+    GetAuthToken([this, question = ProofOf(provider, providerToken, rawNonce), answered = std::move(answered)](
+                     const std::string& proof) { Ask("linkWithProvider", question, proof, answered); });
 }
 
 void AccountSession::SendPasswordReset(const std::string& email, FirebaseManagerFunctionCallback answered) {
@@ -122,6 +127,7 @@ void AccountSession::DeleteUser(FirebaseManagerFunctionCallback answered) {
 
 void AccountSession::Ask(const std::string& operation, const Json& question, const std::string& proof,
                          FirebaseManagerFunctionCallback answered) {
+    if (!isInitialized) return Refuse(std::move(answered), ErrorMessage("Firebase not initialized"));
     const std::string url = addresses.authentication + "/" + operation;
     if (question.contains("password") && !KeepsSecrets(url)) {  // a refusal would come after it was read
         const Json refusal{{"code", NEEDS_ENCRYPTION}, {"message", "Passwords need an encrypted connection"}};

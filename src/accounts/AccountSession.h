@@ -33,7 +33,10 @@ public:
 
     /// Finds out who the host is and which of the player's keys it knows. The first `Changed` follows, also when that
     /// is nobody.
-    void Open() { Search(); }
+    void Open() {
+        isInitialized = true;
+        Search();
+    }
     /// Goes on asking a host that has not answered yet, and hands out what was refused here.
     void Step();
     void TryNow() {
@@ -59,9 +62,9 @@ public:
     void Link(const std::string& email, const std::string& password, FirebaseManagerFunctionCallback answered);
     /// With an account of somebody else's service, for which `providerToken` is the proof.
     void SignInWithProvider(const std::string& provider, const std::string& providerToken,
-                            FirebaseManagerFunctionCallback answered);
+                            FirebaseManagerFunctionCallback answered, const std::string& rawNonce = "");
     void LinkWithProvider(const std::string& provider, const std::string& providerToken,
-                          FirebaseManagerFunctionCallback answered);
+                          FirebaseManagerFunctionCallback answered, const std::string& rawNonce = "");
     void SendPasswordReset(const std::string& email, FirebaseManagerFunctionCallback answered);
     /// Always succeeds here, whether or not the server hears of it.
     void SignOut(std::function<void()> done);
@@ -107,6 +110,7 @@ private:
     std::string refreshToken;
     std::string token;
     double tokenEnds = 0;
+    bool isInitialized = false;
     bool isOpen = false;  // somebody, or nobody, was found
     bool isSearching = false;
     double searchesAgainAt = 0;                                    // 0: it does not have to

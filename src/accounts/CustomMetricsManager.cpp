@@ -60,8 +60,9 @@ void CustomMetricsManager::LogEvent(const std::string& eventName, const EventPar
         if (last != lastLogged.end() && now - last->second < debounceMilliseconds) return;
         lastLogged[eventName] = now;
     }
+    const Json context = Context(eventName, parameters, now);
     Json event{{"eventName", eventName},
-               {"eventParameters", Context(eventName, parameters, now)},
+               {"eventParameters", context},
                {"eventDate", LocalDate(now)},
                {"eventTimestamp", now},
                {"device", {{"mobile_model_name", device.model}, {"operating_system", device.operatingSystem}}}};
@@ -70,19 +71,34 @@ void CustomMetricsManager::LogEvent(const std::string& eventName, const EventPar
     if (links && links->Parameters().contains("log-metrics")) Print(event);
     queue.push_back(std::move(event));
     AttemptSendEvents(false);
-    if (forwardToFirebase && client && client->isSignedIn()) Forward(eventName, parameters);
+    if (!forwardToFirebase || !client || !client->isSignedIn()) return;
+    // An event that has nothing to say for itself goes without what is common to all.
+    Forward(eventName, parameters.GetDictionary().Empty() ? Json::object() : context);
 }
 
-void CustomMetricsManager::Forward(const std::string& eventName, const EventParameters& parameters) {
-    for (const auto& [name, value] : parameters.GetDictionary())
-        analytics.SetEventParameter(name, value);
+void CustomMetricsManager::Forward(const std::string& eventName, const Json& parameters) {
+    for (const auto& [name, value] : parameters.items()) {
+        if (value.is_string()) {
+            analytics.SetEventParameter(name, value.get<std::string>());
+        } else if (value.is_number_float()) {
+            analytics.SetEventParameter(name, value.get<double>());
+        } else {
+            analytics.SetEventParameter(name, value.is_boolean() ? value.get<bool>() : value.get<std::int64_t>());
+        }
+    }
     analytics.SendEventWithParameters(eventName);
 }
 
 void CustomMetricsManager::Print(const Json& event) const {
     std::string text = "--LogEvent Metric--\n";
-    for (const auto& [name, value] : event.items())
-        text += name + ": " + value.dump() + "\n";
+    for (const auto& [name, value] : event.items()) {
+        if (!value.is_object()) {
+            text += name + ": " + value.dump() + "\n";
+            continue;
+        }
+        for (const auto& [part, partValue] : value.items())
+            text += name + "." + part + ": " + partValue.dump() + "\n";
+    }
     for (const auto& [name, value] : userProperties)
         text += "user." + name + ": " + value + "\n";
     logger.Info("{0}", text);
@@ -112,11 +128,9 @@ CustomMetricsManager::Json CustomMetricsManager::Context(const std::string& even
 }
 
 void CustomMetricsManager::AttemptSendEvents(bool force) {
-    if (!client || !client->isAccountLoaded() || queue.size() < (force ? 1 : BATCH)) return;
-    if (!country) {
-        FindCountry();
-        return;
-    }
+    const bool isDue = client && client->isAccountLoaded() && queue.size() >= (force ? 1 : BATCH);
+    if (!country && (isDue || !addresses.trace.empty())) FindCountry();
+    if (!isDue || !country) return;
     client->send(Json(std::exchange(queue, {})));
 }
 
@@ -135,7 +149,7 @@ void CustomMetricsManager::TakeCountry(const HttpReply& reply) {
         break;
     }
     if (country->size() != 2) {
-        logger.Warn("Invalid country code: {0}", *country);
+        logger.Error("Invalid country code: {0}", *country);
         country = "";
     }
     AttemptSendEvents(false);

@@ -71,7 +71,7 @@ public:
     const DeepLinkManager* links = nullptr;
 
 private:
-    void Forward(const std::string& eventName, const EventParameters& parameters);
+    void Forward(const std::string& eventName, const Json& parameters);
     void Print(const Json& event) const;
     void FindCountry();
     void TakeCountry(const HttpReply& reply);

@@ -1,5 +1,6 @@
 #include "accounts/DatabaseChannels.h"
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 #include <string_view>
@@ -58,13 +59,29 @@ void DatabaseChannels::Start(const std::string& userID) {
 void DatabaseChannels::Stop() {
     user.clear();
     friends.clear();
+    pathListeners.clear();
+    chatListeners.clear();
     handledMessages.clear();
     database.Close();
 }
 
+void DatabaseChannels::StopOnlinePresence(std::function<void()> done) {
+    const bool wasSeen = database.IsConnected();
+    const std::string instance = OwnInstance();
+    Stop();
+    if (!wasSeen) return done();
+    database.Remove(instance, [this, instance, done = std::move(done)](bool) {
+        database.CancelOnDisconnect(instance, [done](bool) { done(); });
+    });
+}
+
+std::string DatabaseChannels::OwnInstance() const {
+    return StatusPath(user) + "/instances/" + database.clientInstanceId;
+}
+
 /// After each break anew: the server took the player offline meanwhile.
 void DatabaseChannels::Register() {
-    const std::string instance = StatusPath(user) + "/instances/" + database.clientInstanceId;
+    const std::string instance = OwnInstance();
     database.RemoveOnDisconnect(instance, [this, instance, who = user](bool isAccepted) {
         if (!isAccepted || who != user) return;
         database.Set(instance, {{"timestamp", RealtimeDatabase::ServerTime()}});
@@ -91,7 +108,11 @@ void DatabaseChannels::TakeInbox(const Json& messages) {
     for (const auto& [key, message] : messages.items()) {
         taken[key] = nullptr;  // also again, since an earlier removal may have failed
         if (handledMessages.insert(key).second) {
-            Guard(logger, "DatabaseChannels.TakeMessage", [&] { TakeMessage(message); });
+            try {
+                TakeMessage(message);
+            } catch (const std::exception& error) {
+                logger.Error("Error processing message: {0}\n{1}", Text(message), error.what());
+            }
         }
     }
     database.Update("messages/" + user, taken);
@@ -100,6 +121,9 @@ void DatabaseChannels::TakeInbox(const Json& messages) {
 void DatabaseChannels::TakeMessage(const Json& message) {
     if (!message.contains("messageID")) throw std::runtime_error("No messageID present in message from Firebase");
     if (!message.contains("data")) throw std::runtime_error("No data present in message from Firebase");
+    if (!OnMessageReceived.HasListeners()) {
+        logger.Error("Message received but was not processed: {0}", message["messageID"].dump());
+    }
     OnMessageReceived.Raise({message["messageID"].get<std::string>(), DataWrapper(message["data"], &logger)});
 }
 
@@ -126,21 +150,67 @@ void DatabaseChannels::SetFriends(const std::set<std::string>& friendIds) {
 }
 
 int DatabaseChannels::AddDatabaseUpdateListener(const std::string& path, SnapshotCallback onUpdate) {
-    return database.Listen(path, [path, onUpdate = std::move(onUpdate)](auto, const std::string&, const Json& value) {
-        onUpdate(path, Text(value));
-    });
+    const auto [listeners, isFirst] = pathListeners.try_emplace(path);
+    listeners->second.callbacks.emplace(++lastPathCallback, std::move(onUpdate));
+    if (isFirst) {
+        logger.Info("Adding listener to path: {0}", path);
+        listeners->second.listener = database.Listen(
+            path, [this, path](auto, const std::string&, const Json& value) { TellPath(path, Text(value)); });
+    }
+    return lastPathCallback;
 }
 
-int DatabaseChannels::AddChatListener(const std::string& path, std::uint32_t limit, bool getInitial,
-                                      MessageDataEventHandler onAdded, MessageDataEventHandler onRemoved) {
+/// Each of them for itself. Whoever is told may add or remove some.
+void DatabaseChannels::TellPath(const std::string& path, const std::string& value) {
+    const auto listeners = pathListeners.find(path);
+    if (listeners == pathListeners.end()) return;
+    const std::map<int, SnapshotCallback> callbacks = listeners->second.callbacks;
+    for (const auto& [id, callback] : callbacks) {
+        Guard(logger, "DatabaseChannels, an update of " + path,
+              [&callback = callback, &path, &value] { callback(path, value); });
+    }
+}
+
+void DatabaseChannels::RemoveDatabaseUpdateListener(const std::string& path, int id) {
+    const auto listeners = pathListeners.find(path);
+    if (listeners == pathListeners.end()) {
+        logger.Error("Could not find database listener to remove. Path: {0}", path);
+        return;
+    }
+    listeners->second.callbacks.erase(id);
+    if (!listeners->second.callbacks.empty()) return;
+    logger.Info("Removing listener from path: {0}", path);
+    database.Unlisten(listeners->second.listener);
+    pathListeners.erase(listeners);
+}
+
+std::vector<int> DatabaseChannels::AddChatListeners(const std::string& path, std::uint32_t limit, bool getInitial,
+                                                    MessageDataEventHandler onAdded,
+                                                    MessageDataEventHandler onRemoved) {
+    const int added = nextChatListener++;
+    const int removed = nextChatListener++;
+    const auto tell = [this, added, removed](RealtimeDatabase::News news, const std::string& key, const Json& message) {
+        const auto told = chatListeners.find(news == RealtimeDatabase::News::REMOVED ? removed : added);
+        if (told == chatListeners.end()) return;
+        const MessageDataEventHandler handler = told->second.handler;  // may end itself
+        if (handler) handler(key, DataWrapper(message, &logger));
+    };
     const auto from = getInitial ? std::nullopt : std::optional(clock.UtcMilliseconds() / 1000);
-    return database.ListenToChildren(path, limit, from,
-                                     [this, onAdded = std::move(onAdded), onRemoved = std::move(onRemoved)](
-                                         RealtimeDatabase::News news, const std::string& key, const Json& message) {
-                                         const auto& handler =
-                                             news == RealtimeDatabase::News::REMOVED ? onRemoved : onAdded;
-                                         if (handler) handler(key, DataWrapper(message, &logger));
-                                     });
+    const int listener = database.ListenToChildren(path, limit, from, tell);
+    chatListeners[added] = {listener, std::move(onAdded)};
+    chatListeners[removed] = {listener, std::move(onRemoved)};
+    return {added, removed};
+}
+
+void DatabaseChannels::RemoveChatListeners(const std::vector<int>& ids) {
+    for (const int id : ids) {
+        const auto ended = chatListeners.extract(id);
+        if (!ended) continue;
+        const int listener = ended.mapped().listener;
+        const bool isUsed =
+            std::ranges::any_of(chatListeners, [&](const auto& other) { return other.second.listener == listener; });
+        if (!isUsed) database.Unlisten(listener);
+    }
 }
 
 void DatabaseChannels::DatabaseSet(const std::string& path, const Json& data, RealtimeDatabase::Written written) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "accounts/DataWrapper.h"
 #include "accounts/RealtimeDatabase.h"
@@ -42,16 +43,19 @@ public:
     /// Messages come from now on, each once.
     void StartInbox();
     void Stop();
+    /// Friends see at once that the player is gone. `done` comes when the server knows it or has refused.
+    void StopOnlinePresence(std::function<void()> done);
 
     Signal<const RealtimeMessage&> OnMessageReceived;
     Signal<bool> OnDatabaseConnectionChanged;
 
-    /// Answers an id for `RemoveListener`.
+    /// Who listens to the same path shares what comes, in the order of these calls. Answers an id for the removal.
     int AddDatabaseUpdateListener(const std::string& path, SnapshotCallback onUpdate);
-    /// The newest messages and those that follow, or only the latter.
-    int AddChatListener(const std::string& path, std::uint32_t limit, bool getInitial, MessageDataEventHandler onAdded,
-                        MessageDataEventHandler onRemoved);
-    void RemoveListener(int id) { database.Unlisten(id); }
+    void RemoveDatabaseUpdateListener(const std::string& path, int id);
+    /// The newest messages and those that follow, or only the latter. Answers an id for each of the two handlers.
+    std::vector<int> AddChatListeners(const std::string& path, std::uint32_t limit, bool getInitial,
+                                      MessageDataEventHandler onAdded, MessageDataEventHandler onRemoved);
+    void RemoveChatListeners(const std::vector<int>& ids);
 
     /// Whose presence arrives as "UserOnlineStatusChanged" messages, instead of those before.
     void SetFriends(const std::set<std::string>& friendIds);
@@ -62,7 +66,18 @@ public:
     void PushChatMessage(const std::string& path, const Json& data, std::function<void(const std::string&)> pushed);
 
 private:
+    struct PathListeners {
+        int listener = 0;  // of the database
+        std::map<int, SnapshotCallback> callbacks;
+    };
+    struct ChatListener {
+        int listener = 0;
+        MessageDataEventHandler handler;
+    };
+
+    std::string OwnInstance() const;
     void Register();
+    void TellPath(const std::string& path, const std::string& value);
     void TakeInbox(const Json& messages);
     void TakeMessage(const Json& message);
     int FollowFriend(const std::string& userID);
@@ -75,6 +90,10 @@ private:
     std::string activity;
     std::set<std::string> handledMessages;
     std::map<std::string, int> friends;  // with their listeners
+    std::map<std::string, PathListeners> pathListeners;
+    std::map<int, ChatListener> chatListeners;
+    int lastPathCallback = 0;
+    int nextChatListener = 0;
     Subscription connection;
 };
 

@@ -13,6 +13,10 @@ namespace zandrel {
 
 namespace {
 
+// Among the settings.
+constexpr const char* WAS_ANONYMOUS = "__auth_continuation_was_anonymous__";
+constexpr const char* LAST_PROJECT = "AnonymousFirebase";  // of the last guest
+
 /// The setting that says who played at this host last without an account of their own.
 std::string LastGuestAt(const AccountKeys::Host& host) {
     return host.isOnThisMachine ? "AnonymousUserIDStore" : "AnonymousUserIDStore/" + host.id;
@@ -77,13 +81,16 @@ void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
     const std::string before = around.settings.GetText(lastGuest);
     if (user.isAnonymous) {
         if (!before.empty() && before != user.userID) {
-            around.logger.Error("Account lost, current: {0}, previous: {1}", user.userID, before);
+            around.logger.Error("Account lost, current: {0} ({1}), previous: {2} ({3})", user.userID,
+                                around.firebaseManager.ProjectID(), before, around.settings.GetText(LAST_PROJECT));
             around.metrics.LogEvent("authentication/anonymous_account_lost",
                                     EventParameters().Add("new_id", user.userID).Add("lost_id", before), true);
         }
         around.settings.SetText(lastGuest, user.userID);
+        around.settings.SetText(LAST_PROJECT, around.firebaseManager.ProjectID());
     } else {
         around.settings.Remove(lastGuest);
+        around.settings.Remove(LAST_PROJECT);
     }
     SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
                                         : GameConnectionState::AUTHENTICATED);
@@ -140,8 +147,10 @@ void DrovanBackendService::SignIn(const std::string& email, const std::string& p
             if (message.empty()) {
                 around.metrics.LogEvent("authentication/authentication_success", {}, true);
             } else {
-                around.metrics.LogEvent("authentication/authentication_failure",
-                                        EventParameters().Add("failure_reason", message), true);
+                const std::int64_t wasAnonymous = around.settings.GetInt(WAS_ANONYMOUS, 1);
+                around.metrics.LogEvent(
+                    "authentication/authentication_failure",
+                    EventParameters().Add("failure_reason", message).Add("is_anonymous", wasAnonymous), true);
             }
             onComplete(message);
         });
@@ -150,14 +159,28 @@ void DrovanBackendService::SignIn(const std::string& email, const std::string& p
 void DrovanBackendService::RegisterPlayerWithUserNameAndPassword(
     const std::string& password, const std::string& email, const FirebaseManager::PostRegistrationInfo& info,
     std::function<void(const std::string&, const std::string&)> onComplete) {
+    Register(password, email, info, false, std::move(onComplete));
+}
+
+void DrovanBackendService::Register(const std::string& password, const std::string& email,
+                                    const FirebaseManager::PostRegistrationInfo& info, bool isChild,
+                                    std::function<void(const std::string&, const std::string&)> onComplete) {
+    if (!GetUserName().empty() && info.userName != GetUserName()) {
+        return onComplete(RESULT_ERROR,
+                          "Cannot register with a different username than the one already assigned to current user.");
+    }
     const GameConnectionState before = connectionState;
     SetConnectionState(GameConnectionState::REGISTRATION_WAITING_RESPONSE);
     around.metrics.LogEvent("authentication/registration_start", {}, true);
     around.firebaseManager.LinkEmailToAnonymousAccountWithValidation(
         email, password, info,
-        [this, before, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+        [=, this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
             const std::string message = result == RESULT_SUCCESS ? "" : GetErrorMessage(reply);
             if (result != RESULT_SUCCESS) SetConnectionState(before);
+            if (message.empty() && !isChild) {
+                around.metrics.analytics.SetEventParameter("method", "email");
+                around.metrics.analytics.SendEventWithParameters("sign_up");
+            }
             if (message.empty()) around.metrics.LogEvent("authentication/registration_success", {}, true);
             onComplete(result, message);
         });
@@ -168,8 +191,7 @@ void DrovanBackendService::RegisterUnder13PlayerWithUserNameAndPassword(
     std::function<void(const std::string&, const std::string&)> onComplete) {
     info.isEmailSubscriber = false;
     info.email = parentsEmail;
-    RegisterPlayerWithUserNameAndPassword(password, FirebaseManager::GetGeneratedEmail(info.userName), info,
-                                          std::move(onComplete));
+    Register(password, FirebaseManager::GetGeneratedEmail(info.userName), info, true, std::move(onComplete));
 }
 
 void DrovanBackendService::SetUserName(const std::string& userName, Response onComplete) {
@@ -281,7 +303,8 @@ FirebaseManagerFunctionCallback DrovanBackendService::Handle(const std::string& 
                   [&] { around.serverResponses.HandleServerResponse(reply); });
         }
         if (onComplete) onComplete(reply);
-        if (result == RESULT_ERROR && functionName != "ErrorReport") around.notices.CheckInternetAndCreatePopup();
+        const bool isReport = functionName == "ErrorReport" || functionName == "LogEvent";
+        if (result == RESULT_ERROR && !isReport) around.notices.CheckInternetAndCreatePopup();
     };
 }
 

@@ -142,6 +142,9 @@ private:
 
     FirebaseManagerFunctionCallback Handle(const std::string& functionName, Response onComplete, bool appliesChanges);
     void HandleAuthStateChange(const FirebaseUserInfo* user);
+    void Register(const std::string& password, const std::string& email,
+                  const FirebaseManager::PostRegistrationInfo& info, bool isChild,
+                  std::function<void(const std::string& result, const std::string& message)> onComplete);
     void SignIn(const std::string& email, const std::string& password,
                 std::function<void(const std::string& message)> onComplete);
     void HandleSignIn(const FirebaseUserInfo& user);
@@ -159,7 +162,7 @@ private:
     std::string playerID;  // whom all of this is about
     std::map<std::string, Signal<const std::optional<DataWrapper>&>> dataHandlers;
     std::map<std::string, UserConnectionStatusData> connectionStatus;
-    std::vector<int> teamListeners;
+    std::map<std::string, int> teamListeners;  // by the path that they listen to
     Subscription authChanges;
     Subscription messages;
     int lastLoad = 0;      // of the account, counted

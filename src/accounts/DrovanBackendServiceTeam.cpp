@@ -48,31 +48,37 @@ const UserConnectionStatusData* DrovanBackendService::GetUserConnectionStatus(co
     return known == connectionStatus.end() ? nullptr : &known->second;
 }
 
+/// Members who stay are not asked for again. The lobby is: its document may have come before the team's.
 void DrovanBackendService::SetTeamListeners(const std::string& allianceId, const std::vector<std::string>& memberIds) {
-    StopTeamListeners();
-    DatabaseChannels& channels = around.firebaseManager.Channels();
-    teamListeners.push_back(channels.AddDatabaseUpdateListener(
-        TeamPath(allianceId) + "/lobby", [this](const std::string&, const std::string& json) {
-            Dispatch(DataWrapper({{"lobby", ReadJson(json)}}, &around.logger));
-        }));
+    std::map<std::string, DatabaseChannels::SnapshotCallback> wanted;
     for (const std::string& member : memberIds) {
-        teamListeners.push_back(channels.AddDatabaseUpdateListener(
-            TeamPath(allianceId) + "/member_info/" + member,
-            [this, member](const std::string&, const std::string& json) {
-                if (!json.empty()) TeamMemberInfoChanged.Raise(member, DataWrapper(ReadJson(json), &around.logger));
-            }));
-        teamListeners.push_back(channels.AddDatabaseUpdateListener(
-            "connection_status/" + member, [this, member](const std::string&, const std::string& json) {
-                const DataWrapper status(ReadJson(json));
-                if (!status.ContainsKey("activity")) return;
-                TeamMemberActivityChanged.Raise(member, status.GetString("activity").value_or(""));
-            }));
+        wanted[TeamPath(allianceId) + "/member_info/" + member] = [this, member](const auto&, const std::string& json) {
+            if (!json.empty()) TeamMemberInfoChanged.Raise(member, DataWrapper(ReadJson(json), &around.logger));
+        };
+        wanted["connection_status/" + member] = [this, member](const auto&, const std::string& json) {
+            const DataWrapper status(ReadJson(json));
+            if (!status.ContainsKey("activity")) return;
+            TeamMemberActivityChanged.Raise(member, status.GetString("activity").value_or(""));
+        };
+    }
+    DatabaseChannels& channels = around.firebaseManager.Channels();
+    std::erase_if(teamListeners, [&](const auto& followed) {
+        if (wanted.contains(followed.first)) return false;
+        channels.RemoveDatabaseUpdateListener(followed.first, followed.second);
+        return true;
+    });
+    wanted[TeamPath(allianceId) + "/lobby"] = [this](const auto&, const std::string& json) {
+        Dispatch(DataWrapper({{"lobby", ReadJson(json)}}, &around.logger));
+    };
+    for (auto& [path, callback] : wanted) {
+        if (teamListeners.contains(path)) continue;
+        teamListeners[path] = channels.AddDatabaseUpdateListener(path, std::move(callback));
     }
 }
 
 void DrovanBackendService::StopTeamListeners() {
-    for (const int listener : std::exchange(teamListeners, {}))
-        around.firebaseManager.Channels().RemoveListener(listener);
+    for (const auto& [path, listener] : std::exchange(teamListeners, {}))
+        around.firebaseManager.Channels().RemoveDatabaseUpdateListener(path, listener);
 }
 
 void DrovanBackendService::UpdateLobby(const std::string& allianceId, const Json& lobby) {
@@ -80,7 +86,10 @@ void DrovanBackendService::UpdateLobby(const std::string& allianceId, const Json
 }
 
 void DrovanBackendService::SetTeamMemberInfo(const std::string& allianceId, const Json& memberInformation) {
-    if (!IsAuthenticatedForMeta()) return;
+    if (!IsAuthenticatedForMeta()) {
+        around.logger.Warn("You're not logged in, can't update member info");
+        return;
+    }
     around.firebaseManager.Channels().DatabaseSet(TeamPath(allianceId) + "/member_info/" + GetPlayerID(),
                                                   memberInformation);
 }

@@ -1,5 +1,6 @@
 #include "accounts/FirebaseManager.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "accounts/IAccountNotices.h"
@@ -38,6 +39,12 @@ void FirebaseManager::InitializeFirebase() {
 
 const std::string& FirebaseManager::ProjectID() const {
     return around.addresses.projectID;
+}
+
+const std::string& FirebaseManager::GetGoogleClientWebId() const {
+    const auto id = around.googleClientWebIds.find(ProjectID());
+    if (id != around.googleClientWebIds.end()) return id->second;
+    throw std::out_of_range("firebase projectID: " + ProjectID() + " does not exist in _googleClientWebIds");
 }
 
 void FirebaseManager::CallFunction(const std::string& functionName, Json data,
@@ -109,6 +116,7 @@ void FirebaseManager::HandleSessionChange() {
     std::optional<FirebaseUserInfo> now = session.User();
     if (now && loggedInUserInfo && now->userID == loggedInUserInfo->userID) now->userName = loggedInUserInfo->userName;
     channels.Stop();
+    if (!now || !loggedInUserInfo || now->userID != loggedInUserInfo->userID) leavesAt = 0;
     loggedInUserInfo = std::move(now);
     if (loggedInUserInfo && postRegistrationInfo) {
         SaveRegistration(true);
@@ -127,6 +135,8 @@ void FirebaseManager::SaveRegistration(bool isTriedAgain) {
                  {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber}};
     if (postRegistrationInfo->age > 0) details["age"] = postRegistrationInfo->age;
     if (!postRegistrationInfo->email.empty()) details["email"] = postRegistrationInfo->email;
+    const std::string& formerID = postRegistrationInfo->GameSparksUserID;
+    if (!formerID.empty()) details["gsUserId"] = formerID;
     CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper&) {
         if (!postRegistrationInfo) return;
         if (result == RESULT_ERROR) {

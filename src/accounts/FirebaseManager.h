@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -33,8 +34,10 @@ public:
         LoggerBase& logger;
         const ServiceAddresses& addresses;
         IAccountNotices& notices;
-        std::filesystem::path folder;              // of what is kept about the player; empty: nothing is
-        std::string clientInstanceId = NewGuid();  // the same for each client that a program makes
+        std::filesystem::path folder;                           // of what is kept about the player; empty: nothing is
+        std::string clientInstanceId = NewGuid();               // the same for each client that a program makes
+        std::string sharedBackendPassword;                      // of the service that players once came from
+        std::map<std::string, std::string> googleClientWebIds;  // by the id of a project
     };
 
     /// What a player said at registration, to be saved once the account is there.
@@ -42,7 +45,8 @@ public:
         std::string userName;
         std::string email;  // when it is not the one to sign in with
         bool isEmailSubscriber = false;
-        int age = 0;  // 0: not asked
+        int age = 0;                   // 0: not asked
+        std::string GameSparksUserID;  // of who comes from the former service
     };
 
     explicit FirebaseManager(Surroundings surroundings);
@@ -82,6 +86,9 @@ public:
     void LinkWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
         session.LinkWithProvider("google.com", credentialIdToken, std::move(onComplete));
     }
+    /// `identityToken` is the proof, and `rawNonce` what its nonce was made from.
+    void SignInWithAppleCredential(bool linkWithCurrentAccount, const std::string& identityToken,
+                                   const std::string& rawNonce, FirebaseManagerFunctionCallback onComplete);
     void CreateUserWithEmail(const std::string& email, const std::string& password, const PostRegistrationInfo& info,
                              FirebaseManagerFunctionCallback onComplete);
     /// Registers the player who plays without an account; all progress stays.
@@ -101,6 +108,11 @@ public:
     void ValidateUserName(const std::string& userName, std::function<void(const std::string& problem)> onComplete);
     void GetProvidersForUser(const std::string& email, FirebaseManagerFunctionCallback onComplete);
     void SetUserName(const std::string& userName, FirebaseManagerFunctionCallback onComplete);
+    /// Brings what the player had at the former service. Nobody hears of a failure.
+    void MigrateUserFromGameSparks(const std::string& gsUserId, std::function<void(const DataWrapper&)> onComplete);
+    void StoreAppleUserInfo(const std::string& userId, const std::string& appleEmail,
+                            FirebaseManagerFunctionCallback onComplete);
+    void GetAppleEmailIfExists(const std::string& userId, FirebaseManagerFunctionCallback onComplete);
     /// With what who has no address of their own signs in; no mail gets there.
     static std::string GetGeneratedEmail(const std::string& userName) { return userName + "@players.invalid"; }
     void SetUserAge(int age, FirebaseManagerFunctionCallback onComplete);
@@ -110,6 +122,10 @@ public:
     bool CanSendMail() const { return session.CanHostSendMail(); }
     DatabaseChannels& Channels() { return channels; }
     const std::string& ProjectID() const;
+    bool IsProduction() const { return ProjectID() == "zandrel-production"; }
+    bool IsRelease() const { return ProjectID() == "zandrel-release"; }
+    /// Throws for a project that has none.
+    const std::string& GetGoogleClientWebId() const;
 
 private:
     void Post(const std::string& url, const std::string& json, int attempt, HttpCalls::Answered onComplete);
@@ -117,6 +133,7 @@ private:
     void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);
     void HandleSessionChange();
     void TryAgain();
+    void Leave();
     void SaveRegistration(bool isTriedAgain);
     void Announce();
     void Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info, bool isLink,
@@ -131,6 +148,7 @@ private:
     std::optional<PostRegistrationInfo> postRegistrationInfo;
     double signsInAgainAt = 0;  // 0: it does not have to
     double signInPause = 0;     // the last one
+    double leavesAt = 0;        // whoever signs out; 0: nobody does
     std::string guestToFind;
     Subscription sessionChanges;
     Subscription steps;

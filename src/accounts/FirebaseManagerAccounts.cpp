@@ -29,6 +29,7 @@ void FirebaseManager::SignInAnonymously(const std::string& formerGuest, Firebase
 }
 
 void FirebaseManager::TryAgain() {
+    if (leavesAt != 0 && around.clock.Seconds() >= leavesAt) Leave();
     if (signsInAgainAt == 0 || around.clock.Seconds() < signsInAgainAt) return;
     signsInAgainAt = 0;
     if (!session.User()) SignInAnonymously(guestToFind, {});
@@ -45,8 +46,15 @@ void FirebaseManager::SignInWithEmail(const std::string& email, const std::strin
 }
 
 void FirebaseManager::LogOut() {
-    channels.Stop();
-    session.SignOut({});
+    constexpr double LONGEST_GOODBYE = 2;  // seconds
+    if (!loggedInUserInfo) return channels.Stop();
+    leavesAt = around.clock.Seconds() + LONGEST_GOODBYE;
+    channels.StopOnlinePresence([this] { Leave(); });
+}
+
+/// Once: also when the goodbye is answered late, and somebody else is there.
+void FirebaseManager::Leave() {
+    if (std::exchange(leavesAt, 0) != 0) session.SignOut({});
 }
 
 void FirebaseManager::DeleteUser(FirebaseManagerFunctionCallback onComplete) {
@@ -73,6 +81,8 @@ void FirebaseManager::LoadUserData(bool isInitialCall, FirebaseManagerFunctionCa
                 return;
             }
             if (result == RESULT_ERROR) {
+                for (const std::string& key : reply.GetKeys())
+                    around.logger.Warn("{0} {1}", key, reply.GetStringOrDefault(key, "").value_or(""));
                 around.logger.Error("FirebaseManager.cs LoadUserData got error: {0}",
                                     reply.GetStringOrDefault("message", "").value_or(""));
                 if (isInitialCall) {
@@ -121,6 +131,39 @@ void FirebaseManager::SetUserAge(int age, FirebaseManagerFunctionCallback onComp
                      reply.Set(RESULT_KEY, result);
                      if (onComplete) onComplete(result, reply);
                  });
+}
+
+void FirebaseManager::SignInWithAppleCredential(bool linkWithCurrentAccount, const std::string& identityToken,
+                                                const std::string& rawNonce,
+                                                FirebaseManagerFunctionCallback onComplete) {
+    if (linkWithCurrentAccount) {
+        session.LinkWithProvider("apple.com", identityToken, std::move(onComplete), rawNonce);
+    } else {
+        session.SignInWithProvider("apple.com", identityToken, std::move(onComplete), rawNonce);
+    }
+}
+
+void FirebaseManager::MigrateUserFromGameSparks(const std::string& gsUserId,
+                                                std::function<void(const DataWrapper&)> onComplete) {
+    CallFunction("MigrateGameSparksUser", {{"gsUserId", gsUserId}, {"password", around.sharedBackendPassword}},
+                 [this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
+                     if (result == RESULT_ERROR) {
+                         around.logger.Error("FirebaseManager.cs MigrateUserFromGameSparks error: {0}",
+                                             reply.AsJSONString());
+                         return;
+                     }
+                     if (postRegistrationInfo) postRegistrationInfo->GameSparksUserID.clear();
+                     if (onComplete) onComplete(reply);
+                 });
+}
+
+void FirebaseManager::StoreAppleUserInfo(const std::string& userId, const std::string& appleEmail,
+                                         FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("StoreAppleUserInfo", {{"userId", userId}, {"appleEmail", appleEmail}}, std::move(onComplete));
+}
+
+void FirebaseManager::GetAppleEmailIfExists(const std::string& userId, FirebaseManagerFunctionCallback onComplete) {
+    CallFunction("GetAppleEmailIfExists", {{"userId", userId}}, std::move(onComplete));
 }
 
 void FirebaseManager::SendPasswordResetEmail(const std::string& email, FirebaseManagerFunctionCallback onComplete) {

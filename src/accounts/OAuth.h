@@ -37,19 +37,37 @@ public:
     bool IsGoogleOffered() const { return google != nullptr; }
     void GoogleSignIn(Completed onComplete);
 
+    /// No machine that the game runs on has a window for it.
+    static void AppleSignIn(const Completed& onComplete);
+    /// What such a window answers.
+    struct AppleIdCredential {
+        std::string identityToken;
+    };
+    /// An address that the backend does not know is linked to the player who is signed in.
+    void AppleSignIn2(const AppleIdCredential& credential, const std::string& email, const std::string& rawNonce,
+                      const std::string& userIdBeforeSignIn, Completed onComplete);
+    using EmailChecked = std::function<void(bool emailInUseWithoutProvider, bool found)>;
+    void EmailAlreadyUsedWithoutProvider(const std::string& email, const std::string& provider,
+                                         EmailChecked onComplete);
+    /// Letters, digits and signs that nobody can foresee; throws for a length below 1.
+    static std::string GenerateRandomString(int length);
+    /// 64 digits, as the window takes it.
+    static std::string GenerateSHA256NonceFromRawNonce(const std::string& rawNonce);
+
 private:
     /// One time that a player tries it.
     struct Attempt {
         std::string userIdBefore;
         Completed onComplete;
+        const char* loginType = "google.com";
     };
 
     void TakeAnswer(const IGoogleSignIn::Answer& answer, const Attempt& attempt);
     void Link(const std::string& idToken, const Attempt& attempt);
     void SignIn(const std::string& idToken, const Attempt& attempt);
     void Succeed(const Attempt& attempt);
-    void Fail(const std::string& reason, const std::string& problem, const Completed& onComplete);
-    void ReportFailure(const std::string& reason);
+    void Fail(const std::string& reason, const std::string& problem, const Attempt& attempt);
+    void ReportFailure(const std::string& reason, const char* loginType);
 
     FirebaseManager& firebaseManager;
     CustomMetricsManager& metrics;

@@ -1,5 +1,7 @@
 #include "accounts/ServerResponseHandler.h"
 
+#include <exception>
+
 #include "ServerResponses.pb.h"
 
 #include "accounts/DataWrapper.h"
@@ -18,9 +20,12 @@ ServerResponseHandler::Texts ToTexts(const Map& map) {
     return {map.begin(), map.end()};
 }
 
+/// "UpdateCurrency".
 std::string CaseName(const ServerResponseHandler::Response& response) {
     const auto* member = response.GetDescriptor()->FindFieldByNumber(response.response_case());
-    return member ? member->name() : "nothing";
+    std::string name = member ? member->name() : "None";
+    if (name[0] >= 'a' && name[0] <= 'z') name[0] = static_cast<char>(name[0] - 'a' + 'A');
+    return name;
 }
 
 }  // namespace
@@ -35,7 +40,14 @@ void ServerResponseHandler::HandleServerResponse(const DataWrapper& message,
     ParseJson(message.GetChildData(SERVER_RESPONSE_KEY)->AsJSONString(), changes, UnknownMembers::IGNORED);
     for (const Response& response : changes.responses()) {
         if (taken && taken(response)) continue;
-        Guard(logger, "ServerResponseHandler.HandleServerResponse " + CaseName(response), [&] { Apply(response); });
+        // Of a newer backend: whoever takes responses may look at it once more.
+        if (taken && response.response_case() == Response::RESPONSE_NOT_SET) taken(response);
+        try {
+            Apply(response);
+        } catch (const std::exception& error) {
+            logger.Error("ServerResponseHandler.HandleServerResponse exception occurred while handling {0}: {1}",
+                         CaseName(response), error.what());
+        }
     }
 }
 

@@ -47,11 +47,13 @@ bool UserAccountData::HasNewTag(MetaID item) const {
 void UserAccountData::AddNewTag(const std::string& tag) {
     newTags.insert(tag);
     isDirty = true;
+    newTagsChanged->Raise();
 }
 
 void UserAccountData::RemoveNewTag(const std::string& tag) {
     newTags.erase(tag);
     isDirty = true;
+    newTagsChanged->Raise();
 }
 
 void UserAccountData::RemoveNewTag(MetaID item) {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 
@@ -34,6 +35,8 @@ public:
     void AddNewTag(const std::string& tag);
     void RemoveNewTag(const std::string& tag);
     void RemoveNewTag(MetaID item);
+    /// Of this document: the next one tells others.
+    Signal<>& NewTagsChanged() const { return *newTagsChanged; }
 
     /// Ids and names.
     const std::map<std::string, std::string>& GetMutedPlayers() const { return mutedPlayers; }
@@ -45,6 +48,7 @@ public:
 private:
     std::set<std::string> flags;
     std::set<std::string> newTags;
+    std::shared_ptr<Signal<>> newTagsChanged = std::make_shared<Signal<>>();
     std::map<std::string, std::string> mutedPlayers;
 };
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "core/OrderedMap.h"
 #include "core/Signal.h"
 
 namespace UserState {
@@ -29,9 +30,23 @@ public:
     /// With the path that has changed. Who listens looks at what it shows anew.
     Signal<const std::string&> Changed;
 
+    /// Is called for every change, and more often the more of its path a change has in common with it.
+    Subscription AddCallback(const std::string& path, std::function<void()> changedCallback);
+    /// Tells everybody of a change at the path.
+    void Invoke(const std::string& path);
+
 private:
+    /// A part of the paths on which callbacks wait. The last part of a path is no node of its own.
+    struct PathNode {
+        void InvokeAll() const;
+
+        OrderedMap<std::string, std::shared_ptr<PathNode>> children;
+        Signal<> changedCallbacks;
+    };
+
     LoggerBase& logger;
     std::unique_ptr<::UserState::UserState> userState;
+    PathNode root;
 };
 
 }  // namespace zandrel

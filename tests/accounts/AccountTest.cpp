@@ -129,6 +129,37 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     EXPECT_EQ(elsewhere.logger.Text().find("secret!"), std::string::npos);
 }
 
+TEST_F(AccountTest, FriendsSeeAtOnceWhoSignsOut) {
+    TestPlayer mira(backend.Address(), folder / "one");
+    TestPlayer sven(backend.Address(), folder / "two");
+    mira.SignIn();
+    sven.SignIn();
+    const DataWrapper::Json team{
+        {"allianceType", 0}, {"memberInformation", {{"readyState", 1}}}, {"lobby", DataWrapper::Json::object()}};
+    bool isJoined = false;
+    mira.service.CallFunction("AllianceCreate", team, [&](const DataWrapper& reply) {
+        DataWrapper::Json request = team;
+        request["allianceName"] = reply.GetChildData("allianceDoc")->GetString("allianceName").value();
+        sven.service.CallFunction("AllianceJoin", request, [&](const DataWrapper&) { isJoined = true; });
+    });
+    const auto wait = [&](auto&& condition) {
+        return mira.Until([&] {
+            sven.arrivals.Deliver();
+            return condition();
+        });
+    };
+    ASSERT_TRUE(wait([&] { return isJoined; }));
+    std::string status;
+    const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
+    sven.firebase.Channels().AddDatabaseUpdateListener("connection_status/" + mira.service.GetPlayerID(),
+                                                       [&](const auto&, const auto& now) { status = now; });
+    ASSERT_TRUE(wait([&] { return says("online"); })) << status;
+    const double before = clock.Seconds();
+    mira.service.LogOut();
+    EXPECT_TRUE(wait([&] { return says("offline"); })) << status;
+    EXPECT_LT(clock.Seconds() - before, 4) << "a program that falls silent is there for ten seconds";
+}
+
 TEST_F(AccountTest, PlayersGoOnWithABackendThatBeganAnew) {
     for (const bool keepsAccounts : {true, false}) {
         const TemporaryFolder data;
@@ -183,7 +214,7 @@ TEST_F(AccountTest, WhatWasReadBeforeABreakComesOnce) {
 
     DatabaseChannels& channels = player.firebase.Channels();
     std::string heard;
-    channels.AddChatListener(
+    channels.AddChatListeners(
         channel, 50, true,
         [&](const std::string&, const DataWrapper& record) { heard += record.GetString("message").value_or("?"); }, {});
     const auto say = [&](const char* word) {

@@ -44,6 +44,7 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
         std::atomic<std::size_t> requests = 0;
         std::string seen;
         const TestServer server([&](int socket, const std::string& request) {
+            if (request.starts_with("GET ")) return TestServer::Write(socket, Reply("404 No", ""));  // the country
             seen = request;
             const std::size_t index = std::min(requests++, each.replies.size() - 1);
             TestServer::Write(socket, each.replies[index]);
@@ -80,6 +81,7 @@ TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {
     TestPlayer player(server.Url(""), folder.Path());
     int answers = 0;
     const auto answered = [&](const std::string&, const DataWrapper&) { ++answers; };
+    player.firebase.InitializeFirebase();
     player.firebase.SignInAnonymously("", answered);
     player.firebase.SignInWithEmail("mira@example.org", "secret!", answered);
     EXPECT_TRUE(player.Until([&] { return answers == 1; }));
@@ -93,12 +95,16 @@ TEST(FunctionCallTest, PasswordsAreNotSentThroughTheNetworkInTheClear) {
     const TemporaryFolder folder;
     TestPlayer player("http://192.0.2.1:5001", folder.Path());
     std::string told;
-    player.firebase.SignInWithEmail("mira@example.org", "secret!", [&](const std::string&, const DataWrapper& reply) {
-        told = reply.GetString("message").value_or("");
-    });
-    EXPECT_EQ(told, "") << "never inside the call";
-    EXPECT_TRUE(player.Until([&] { return !told.empty(); }));
-    EXPECT_EQ(told, "Passwords need an encrypted connection");
+    for (const char* reason : {"Firebase not initialized", "Passwords need an encrypted connection"}) {
+        told.clear();
+        player.firebase.SignInWithEmail("mira@example.org", "secret!", [&](const auto&, const DataWrapper& reply) {
+            told = reply.GetString("message").value_or("");
+        });
+        EXPECT_EQ(told, "") << "never inside the call";
+        EXPECT_TRUE(player.Until([&] { return !told.empty(); }));
+        EXPECT_EQ(told, reason);
+        player.firebase.InitializeFirebase();
+    }
 }
 
 TEST(FunctionCallTest, NobodyIsRefusedAnythingAfterTheClientHasGone) {

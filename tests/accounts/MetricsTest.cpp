@@ -59,6 +59,8 @@ TEST_F(MetricsTest, EventsWaitForAnAccountAndLeaveTogether) {
 
     metrics.LogEvent("ping", {}, true);
     EXPECT_EQ(service.events, std::vector<std::string>{"ping 0"});
+    metrics.LogEvent("play", EventParameters().Add("mode", "WAR").Add("ui_state", "of the caller"), true);
+    EXPECT_EQ(service.events.back(), "play 4") << "with what is common to all";
     EXPECT_EQ(sent.size(), 1u);
     metrics.AttemptSendEvents(true);
     EXPECT_EQ(sent.size(), 2u) << "the game may end at any moment";
