@@ -158,7 +158,9 @@ bool Game::HandOverLink(const GameOptions& options) {
 }
 
 void Game::OpenLink(const std::string& link) {
-    if (!scene.System<ProgramNews>().links.OnDeepLinkActivated(link)) logger.Warn("this is no link: {0}", link);
+    if (!scene.System<ProgramNews>().links.OnDeepLinkActivated(link)) {
+        logger.Warn("GameManager.OnDeepLinkActivated: Could not create uri for absoluteURL: {0}", link);
+    }
     if (window) window->Raise();
 }
 

@@ -64,9 +64,10 @@ void AccountNotices::AskWhetherHostMoved(std::function<void(bool)> answered) {
 }
 
 void AccountNotices::CheckInternetAndCreatePopup() {
+    const bool isReachable = gameManager.services.device.NetworkReachability() != Reachability::NOT_REACHABLE;
+    netStatus = isReachable ? NetworkStatus::ONLINE : NetworkStatus::OFFLINE;
     const bool isOnThisMachine = gameManager.services.addresses.functions.starts_with("http://localhost");
-    if (isShowingNoInternet || isOnThisMachine) return;
-    if (gameManager.services.device.NetworkReachability() != Reachability::NOT_REACHABLE) return;
+    if (isReachable || isShowingNoInternet || isOnThisMachine) return;
     isShowingNoInternet = true;
     const auto closed = [this] { isShowingNoInternet = false; };
     gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/NoInternetTitle"),

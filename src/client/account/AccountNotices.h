@@ -8,6 +8,8 @@
 
 namespace zandrel {
 
+enum class NetworkStatus { OFFLINE, ONLINE };
+
 /// What the account has to tell the player, as dialogs.
 class AccountNotices final : public ClientManager, public IAccountNotices {
 public:
@@ -22,8 +24,11 @@ public:
     void ShowSignedOut(const FirebaseUserInfo& user) override;
     void AskWhetherHostMoved(std::function<void(bool hasMoved)> answered) override;
     void CheckInternetAndCreatePopup() override;
+    /// What that has found last.
+    NetworkStatus NetStatus() const { return netStatus; }
 
 private:
+    NetworkStatus netStatus = NetworkStatus::OFFLINE;
     bool isShowingNoInternet = false;
 };
 

@@ -39,11 +39,11 @@ void AccountQuestions::AskForAge() {
             return AskForName();
         }
         gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
-        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper& reply) {
+        // What was not saved is sent with the next document.
+        gameManager.firebaseManager->SetUserAge(*age, [this](const std::string&, const DataWrapper&) {
             isAsking = false;
             gameManager.dialogManager->HideContactingServerDialog(SPINNER);
-            // What was not saved is sent with the next document: now it would only fail again.
-            if (DrovanBackendService::IsSuccess(reply)) AskForName();
+            AskForName();
         });
     });
 }

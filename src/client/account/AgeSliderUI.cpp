@@ -1,6 +1,6 @@
 #include "client/account/AgeSliderUI.h"
 
-#include <string>
+#include <algorithm>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
@@ -13,6 +13,7 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/EventParameters.h"
+#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LineLayout.h"
@@ -27,6 +28,7 @@ namespace {
 constexpr int YOUNGEST = 4;
 constexpr int OLDEST = 40;  // and above
 constexpr float AGE_SIZE = 60;
+constexpr float FACE_SIZE = 96;
 
 std::string TextOf(int age) {
     return std::to_string(age) + (age == OLDEST ? "+" : "");
@@ -45,6 +47,10 @@ const Template AgeSliderUI::LOOK{
     "AgeDialog", [](SceneObject& content) {
         AddDialogColumn(content, style::FORM_WIDTH).spacing = 8;
         auto& dialog = content.Add<AgeSliderUI>();
+        dialog.CharacterSprites = {
+            {12, "guardians/archer"}, {17, "guardians/rogue"}, {29, "guardians/warrior"}, {OLDEST, "guardians/wizard"}};
+        dialog.characterImage =
+            &AddRectangle(content, "Character", {FACE_SIZE, FACE_SIZE}).Add<FigureImage>("", FigureImage::Part::HEAD);
         dialog.ageLabel = &AddTitle(content, "", AGE_SIZE);
         dialog.ageLabel->color = style::MARK;
         dialog.ageSlider = &AddSlider(content);
@@ -66,6 +72,9 @@ int AgeSliderUI::Age() const {
 void AgeSliderUI::OnSliderValueChanged() {
     const bool isChosen = Age() > YOUNGEST;
     ageLabel->SetText(TextOf(Age()));
+    const auto character = std::find_if(CharacterSprites.begin(), CharacterSprites.end(),
+                                        [this](const CharacterAgeSprite& each) { return each.age >= Age(); });
+    if (character != CharacterSprites.end()) characterImage->SetDrawing(character->sprite);
     acceptButton->SetColor(isChosen ? style::MAIN_BUTTON : Hsv(0, 0, 0.6));
     errorLabel->SetText(Translate(object, "LoginRegister/AgeDialog/Reason"));
     errorLabel->color = style::FAINT_TEXT;
@@ -97,6 +106,12 @@ void AgeSliderUI::OnClose(bool isCancel) {
                                                EventParameters().Add("age", std::int64_t{age}));
     gameManager.singularManager->UpdateTrackingForAge();
     if (ageSet) ageSet(age);
+    AgeSet().Raise(age);
+}
+
+Signal<int>& AgeSliderUI::AgeSet() {
+    static Signal<int> ageSet;
+    return ageSet;
 }
 
 void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> ageSet) {

@@ -2,12 +2,16 @@
 
 #include <functional>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "client/ui/DialogContent.h"
+#include "core/Signal.h"
 
 namespace zandrel {
 
 class BasicButton;
+class FigureImage;
 class Slider;
 class Text;
 
@@ -20,6 +24,8 @@ public:
     /// at home.
     static std::string KeyOfAge(const GameManager& hub);
     static constexpr int AGE_OF_CONSENT = 13;
+    /// Whenever a player has said it, with what they said.
+    static Signal<int>& AgeSet();
 
     void OnSliderValueChanged();
     void OnAcceptButtonClicked();
@@ -27,10 +33,18 @@ public:
 
     std::function<void(std::optional<int> age)> ageSet;
 
+    /// Who looks like a player up to that age.
+    struct CharacterAgeSprite {
+        int age = 0;
+        std::string sprite;
+    };
+    std::vector<CharacterAgeSprite> CharacterSprites;  // by age
+
     // Laid out by the template.
 
     Slider* ageSlider = nullptr;
     Text* ageLabel = nullptr;
+    FigureImage* characterImage = nullptr;
     Text* errorLabel = nullptr;
     BasicButton* acceptButton = nullptr;
 

@@ -39,6 +39,14 @@ namespace zandrel {
 
 namespace {
 
+void SendEvents(GameManager& hub, const CustomMetricsManager::Json& events) {
+    hub.backendService->CallFunction("LogEvents", {{"events", events}}, [&hub, events](const DataWrapper& reply) {
+        if (DrovanBackendService::IsSuccess(reply)) return;
+        DrovanBackendService::IsError(reply) ? hub.Log().Warn("LogEvent: Error: events: {0}", events.dump())
+                                             : hub.Log().Warn("LogEvent: Fail");
+    });
+}
+
 /// Events are collected longer than one client lasts, and sent by whichever is there.
 void FeedMetrics(GameManager& hub) {
     CustomMetricsManager& metrics = *hub.customMetricsManager;
@@ -46,14 +54,12 @@ void FeedMetrics(GameManager& hub) {
     metrics.SetClient(
         CustomMetricsManager::Client{.isSignedIn = [&backend] { return backend.IsAuthenticatedForMeta(); },
                                      .isAccountLoaded = [&backend] { return backend.IsUserDataLoaded(); },
-                                     .send =
-                                         [&backend](const auto& events) {
-                                             backend.CallFunction("LogEvents", {{"events", events}});
-                                         },
+                                     .send = [&hub](const auto& events) { SendEvents(hub, events); },
                                      .uiState = [&hub] { return std::string(NameOf(hub.uiManager->uiState)); }});
     backend.onAuthStateChanged.Add([&metrics] { metrics.AttemptSendEvents(false); });
-    backend.UserDataLoaded.Add([&metrics, isFirst = true](const DataWrapper&) mutable {
-        if (std::exchange(isFirst, false)) metrics.LogEvent("loading/lobby_interactable", {}, true);
+    backend.UserDataLoaded.Add([&hub, isFirst = true](const DataWrapper&) mutable {
+        const bool hasLobbyWaited = std::exchange(isFirst, false) && hub.gameState == GameState::LOBBY;
+        if (hasLobbyWaited) hub.customMetricsManager->LogEvent("loading/lobby_interactable", {}, true);
     });
     hub.assetLoader.CallAfterAddressablesInit([&metrics] { metrics.LogEvent("performance/addressables_init"); });
     hub.serverResponseHandler->SessionCounted.Add([&metrics](int count) { metrics.SetSessionCount(count); });

@@ -192,8 +192,9 @@ void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
     if (hub.dialogManager->object.FindBelow<NicknamePanel>(SceneObject::Finding::ACTIVE)) return;
     std::function<void(NicknamePanel&)> callback;
     if (closed) callback = [closed = std::move(closed)](NicknamePanel&) { closed(); };
-    hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"), true,
-                                                 std::move(callback));
+    auto& panel = hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"),
+                                                               false, std::move(callback));
+    panel.dialogFrame->closeable->canCancel = true;  // without a button that asks for it
 }
 
 }  // namespace zandrel

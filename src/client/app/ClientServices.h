@@ -15,6 +15,7 @@ class Device;
 class HttpClient;
 class IAdImplementation;
 class IAttributionService;
+class ISocialService;
 class ResourceFolder;
 class Settings;
 
@@ -40,6 +41,8 @@ struct ClientServices {
     IAdImplementation* adverts = nullptr;
     /// Learns which advert has brought a player; none: nobody does.
     IAttributionService* attribution = nullptr;
+    /// Learns how often the game is opened; none: nobody does.
+    ISocialService* social = nullptr;
     /// Where more content can be fetched, such as "https://example.org"; empty: nowhere.
     std::string contentHost;
 };

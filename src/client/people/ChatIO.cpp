@@ -71,13 +71,13 @@ void ChatIO::SubscribeToMessages(bool getInitial, MessageReceivedEventHandler on
         const auto message = tell ? TryParseMessageData(key, data) : std::nullopt;
         if (message) tell(*message, message->chatPath);
     };
-    listener = gameManager.firebaseManager->Channels().AddChatListener(Path, _messageLimit, getInitial, added, removed);
+    listeners =
+        gameManager.firebaseManager->Channels().AddChatListeners(Path, _messageLimit, getInitial, added, removed);
 }
 
 void ChatIO::UnsubscribeToMessages() {
     _closedCircuitCallback = nullptr;
-    if (listener) gameManager.firebaseManager->Channels().RemoveListener(*listener);
-    listener.reset();
+    gameManager.firebaseManager->Channels().RemoveChatListeners(std::exchange(listeners, {}));
 }
 
 std::string ChatIO::Censor(const std::string& message) const {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/people/ChatMessage.h"
@@ -48,7 +49,7 @@ private:
     const bool _ignoreMutedSenders;
     const std::uint32_t _messageLimit;
     const bool _isOffline;
-    std::optional<int> listener;
+    std::vector<int> listeners;
     MessageReceivedEventHandler _closedCircuitCallback;
 };
 

@@ -7,6 +7,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "client/account/FacebookManager.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
@@ -55,6 +56,8 @@ void StartupManager::Open(ClientServices& clientServices) {
     const std::string chosen =
         PlayerPrefsManager(services->settings, scene.logger).GetPrefString(PlayerPrefKey::LANGUAGE);
     if (!chosen.empty() && CanChooseLanguage()) texts.SetCurrentLanguage(chosen);
+    facebookManager = std::make_unique<FacebookManager>(services->social, scene.logger);
+    facebookManager->Initialize();
     OpenMetrics();
 }
 
@@ -83,7 +86,10 @@ void StartupManager::OpenMetrics() {
     // The game may not come back.
     const auto sendAll = [this](auto...) { metrics->AttemptSendEvents(true); };
     interruptions = {application->PauseChanged.Subscribe(sendAll), application->FocusChanged.Subscribe(sendAll),
-                     application->Quitting.Subscribe(sendAll)};
+                     application->Quitting.Subscribe(sendAll),
+                     application->PauseChanged.Subscribe([this](bool isPaused) {
+                         if (!isPaused) facebookManager->ActivateFacebookApp();
+                     })};
 }
 
 void StartupManager::Start(ClientServices& clientServices) {

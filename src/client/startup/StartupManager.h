@@ -15,6 +15,7 @@
 namespace zandrel {
 
 class CustomMetricsManager;
+class FacebookManager;
 class GameManager;
 class Scene;
 struct ClientServices;
@@ -67,8 +68,9 @@ private:
 
     Scene& scene;
     ClientServices* services = nullptr;
+    std::unique_ptr<FacebookManager> facebookManager;
     std::unique_ptr<CustomMetricsManager> metrics;
-    std::array<Subscription, 3> interruptions;
+    std::array<Subscription, 4> interruptions;
     double startTime = 0;
     bool isEngineReported = false;
     RoutineHandle making;
