@@ -11,6 +11,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/map/PathManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/math/KessMath.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
 #include "schema/Names.h"
@@ -72,6 +73,7 @@ void MovingObjectComponent::ResetValues() {
 
 void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType) {
     SetLastPoisonedBy(0, nullptr, 0, abilityCausingLongTermDamage);
+    directionX = directionY = 1;
     if (physicsComponent) physicsComponent->SetLinearVelocity({});
     timeLastPathCreated = Zandrel().serverTime;
     didServerControlPositionSinceLastUpdate = false;
@@ -87,6 +89,17 @@ void MovingObjectComponent::ResetValuesForContinuedPlay(ObjectType newObjectType
     speedStatistic = Data().GetStartStatisticForObjectType(newObjectType, StatisticType::SPEED);
     maxSpeed = Data().GetStartStatisticForObjectType(newObjectType, StatisticType::MAX_SPEED, true);
     if (maxSpeed < 0) maxSpeed = speedStatistic;
+}
+
+void MovingObjectComponent::SetDirection(float x, float y) {
+    directionX = x;
+    directionY = y;
+    gameObject->transform.rotation = KessMath::Atan2(y, x);
+}
+
+bool MovingObjectComponent::GetNextPathWayPoint(KessVec2& point) const {
+    point = HasPath() ? pathToFollow->front() : KessVec2();
+    return HasPath();
 }
 
 ObjectState MovingObjectComponent::GetObjectState() const {

@@ -32,6 +32,8 @@ public:
     virtual ObjectState GetObjectState() const;
     virtual void HandlePushOverTime(KessVec2 velocity, float time);
 
+    /// Where it looks.
+    void SetDirection(float x, float y);
     void SetLastPoisonedBy(int id, PhysicsComponent* damager, float damageAmount, AbilityType ability);
     bool GetAndResetDidServerControlPosition();
     void SetHeight(float height);
@@ -60,12 +62,16 @@ public:
     /// False when the last plan is not older than a second.
     bool UpdatePathPlanIfPossible(KessVec2 destination, bool& expansionLimitHit);
     bool HasPath() const { return pathToFollow && !pathToFollow->empty(); }
+    /// False without a path.
+    bool GetNextPathWayPoint(KessVec2& point) const;
     std::vector<KessVec2> GetPath() const { return pathToFollow.value_or(std::vector<KessVec2>()); }
     void ClearPath() {
         if (pathToFollow) pathToFollow->clear();
     }
     void DecrementPushTime(float seconds);
 
+    float directionX = 1;
+    float directionY = 1;
     PhysicsComponent* physicsComponent = nullptr;
     ObjectNetworkHandler* objectNetworkHandler = nullptr;
 

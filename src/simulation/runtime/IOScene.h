@@ -27,6 +27,7 @@ public:
     void CleanUp();
 
     std::size_t CountObjectsInScene() const { return gameObjects.size(); }
+    const std::vector<ZandrelObject*>& GetObjects() const { return gameObjects; }
 
     bool enabled = true;
 

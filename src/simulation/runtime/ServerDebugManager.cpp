@@ -12,6 +12,11 @@
 
 namespace zandrel {
 
+void ServerDebugManager::PrintSummaryState() {
+    for (const ZandrelObject* object : zandrelManager.worldScene.GetObjects())
+        Log().Debug("{0} type: {1}", object->serverObjectID, NameOf(object->objectType));
+}
+
 void ServerDebugManager::DebugPrintServerObjectID(std::uint16_t serverObjectID) {
     const ZandrelObject* object = zandrelManager.GetServerObject(serverObjectID);
     if (!object || !object->physics) return;

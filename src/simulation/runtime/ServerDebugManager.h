@@ -11,6 +11,8 @@ class ServerDebugManager : public ServerManager {
 public:
     using ServerManager::ServerManager;
 
+    /// The ids and kinds of all objects.
+    void PrintSummaryState();
     /// Reports every body that shares the object's physics component or body.
     void DebugPrintServerObjectID(std::uint16_t serverObjectID);
 };
