@@ -18,8 +18,10 @@
 #include "client/people/People.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Scene.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -79,8 +81,12 @@ void LobbyModes::SetDefaultMode() {
 }
 
 NetworkRoomMode LobbyModes::DefaultRoomMode() const {
-    const NetworkRoomMode tried = RoomModeFromName(gameManager.abConfigManager->GetString("rvb_royale", ""));
-    return tried == NetworkRoomMode::UNINITIALIZED ? NetworkRoomMode::ROYALE_MODE : tried;
+    constexpr NetworkRoomMode USUAL = NetworkRoomMode::ROYALE_MODE;
+    const std::string name = gameManager.abConfigManager->GetString("rvb_royale", std::string(NameOf(USUAL)));
+    const NetworkRoomMode tried = RoomModeFromName(name);
+    if (tried != NetworkRoomMode::UNINITIALIZED) return tried;
+    Log().Error("Unknown NetworkRoomMode from ABConfig 'rvb_royale': {0}", name);
+    return USUAL;
 }
 
 std::string LobbyModes::NextStageId() const {

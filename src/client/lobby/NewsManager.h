@@ -1,11 +1,15 @@
 #pragma once
 
+#include <vector>
+
 #include "client/app/ClientManager.h"
 #include "client/ui/DialogContent.h"
 #include "core/Signal.h"
 #include "schema/NewsVersions.h"
 
 namespace zandrel {
+
+class ChoiceButtons;
 
 /// Which news there are, and how many the player has not read.
 class NewsManager final : public ClientManager {
@@ -24,14 +28,26 @@ private:
     Subscription accounts;
 };
 
-/// One page for each of the news, the latest on top. What it says stands under "News/<number>/…".
+/// One page for each of the news: the latest alone, and those before it together. What it says stands under
+/// "News/<number>/…".
 class NewsUI final : public DialogContent {
 public:
     static const Template LOOK;
 
-    SceneObject* pages = nullptr;
+    void Show(const NewsVersions& versions);
 
-    void Show(const NewsVersions& versions) const;
+    // Laid out by the template.
+
+    SceneObject* pages = nullptr;
+    ChoiceButtons* tabs = nullptr;
+
+private:
+    void ShowLatest() const;
+    void ShowPrevious() const;
+    void AddPage(int version) const;
+
+    std::vector<int> known;  // those that have a page, the latest first
+    int latest = 0;
 };
 
 }  // namespace zandrel

@@ -366,8 +366,9 @@ void RoundEndManager_NEW::ShowRewards() {
     titleText->SetTranslation("RoundEnd/Rewards");
     playAgain->alpha = 0;  // it comes last
     const char* reason = WhyNothingIsPaid();
-    reason ? rewardsPanel->ShowRewardsForOfflineOrTrainingMatch(reason)
-           : rewardsPanel->ShowRewardsForPMR(*result, gifts);
+    if (reason) return rewardsPanel->ShowRewardsForOfflineOrTrainingMatch(reason);
+    // The gifts that are still on their way are told along with the rest.
+    if (pendingClaims == 0) rewardsPanel->ShowRewardsForPMR(*result, gifts);
 }
 
 /// Whoever clicks twice on what was there before does not begin a match.

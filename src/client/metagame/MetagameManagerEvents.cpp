@@ -107,8 +107,10 @@ void MetagameManager::RefreshActiveAndPreviousBattlePassEventData() {
     }
     if (activeBattlePassEventData) return;
     nextBattlePassUpdateTime = now + HOUR;
-    Log().Warn("No active battle pass event, previous event {0}, current date {1}",
-               previousBattlePassEventData ? previousBattlePassEventData->id() : "n/a", TimeManager::ToDateText(now));
+    const Event* previous = previousBattlePassEventData;
+    Log().Warn("No active battle pass event, previous event {0}, endDate {1}, current date {2}",
+               previous ? previous->id() : "n/a", previous ? TimeManager::ToDateText(latestEnd) : "n/a",
+               TimeManager::ToDateText(now));
 }
 
 const Event* MetagameManager::GetActiveBattlePassEvent() {

@@ -31,11 +31,18 @@ NewTagsManager::NewTagsManager(GameManager& hub)
       accountNews(hub.serverResponseHandler->NewTagChanged.Subscribe([this](const std::string& tag, bool isNew) {
           UserAccountData& account = gameManager.backendService->userAccountData;
           isNew ? account.AddNewTag(tag) : account.RemoveNewTag(tag);
-          NewTagsChanged.Raise();
       })),
-      documents(hub.backendService->onAccountDetailsReceived.Subscribe(
-          [this](const DataWrapper&) { NewTagsChanged.Raise(); }, 1)),
-      departures(hub.backendService->PlayerLeft.Subscribe([this] { localTags.clear(); })) {}
+      documents(
+          hub.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) { FollowAccount(); }, 1)),
+      departures(hub.backendService->PlayerLeft.Subscribe([this] { localTags.clear(); })) {
+    FollowAccount();
+}
+
+void NewTagsManager::FollowAccount() {
+    accountTags = gameManager.backendService->userAccountData.NewTagsChanged().Subscribe(
+        [this] { NewTagsChanged.Raise(); });
+    NewTagsChanged.Raise();
+}
 
 bool NewTagsManager::HasNewTag(const std::string& tag) const {
     return localTags.contains(tag) || gameManager.backendService->userAccountData.HasNewTag(tag);
@@ -45,18 +52,18 @@ void NewTagsManager::AddLocalNewTag(const std::string& tag) {
     if (localTags.insert(tag).second) NewTagsChanged.Raise();
 }
 
+void NewTagsManager::RemoveLocalNewTag(const std::string& tag) {
+    if (localTags.erase(tag) > 0) NewTagsChanged.Raise();
+}
+
 void NewTagsManager::RemoveNewTag(const std::string& tag) {
-    if (!HasNewTag(tag)) return;
-    localTags.erase(tag);
-    gameManager.backendService->userAccountData.RemoveNewTag(tag);
-    NewTagsChanged.Raise();
+    RemoveLocalNewTag(tag);
+    RemoveAccountTag(tag);
 }
 
 void NewTagsManager::RemoveAccountTag(const std::string& tag) {
     UserAccountData& account = gameManager.backendService->userAccountData;
-    if (!account.HasNewTag(tag)) return;
-    account.RemoveNewTag(tag);
-    NewTagsChanged.Raise();
+    if (account.HasNewTag(tag)) account.RemoveNewTag(tag);
 }
 
 int NewTagsManager::CountNewGuardians() const {

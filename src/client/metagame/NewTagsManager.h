@@ -16,6 +16,8 @@ public:
 
     bool HasNewTag(const std::string& tag) const;
     void AddLocalNewTag(const std::string& tag);
+    /// The account may still know it as new.
+    void RemoveLocalNewTag(const std::string& tag);
     /// The player has seen it.
     void RemoveNewTag(const std::string& tag);
     /// Only the mark that the account knows.
@@ -28,9 +30,12 @@ public:
     Signal<> NewTagsChanged;
 
 private:
+    void FollowAccount();
+
     std::set<std::string> localTags;
     Subscription accountNews;
     Subscription documents;
+    Subscription accountTags;
     Subscription departures;
 };
 

@@ -23,6 +23,7 @@
 #include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/DialogManager.h"
+#include "core/LoggerBase.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ScrollView.h"
@@ -58,7 +59,11 @@ void BattlePassController::SetModel(std::shared_ptr<UIModel> newModel) {
 void BattlePassController::OnDayChanged() {
     if (!IsActive() || isPrevious) return;
     const auto* now = gameManager.metagameManager->GetActiveBattlePassEvent();
-    if (!now) return Close();
+    if (!now) {
+        Log().Error(
+            "BattlePassController.OnDayChanged: no newEventData, returning to lobby (something wrong with config)?");
+        return Close();
+    }
     if (now != eventData) SetEvent(now);
 }
 
@@ -112,6 +117,14 @@ void BattlePassController::AddFinalTier() {
     place.Rect().SetPlace({0, 0.5F}, {size.x / 2 + 20, 0});
     AddNode(place.Add<NodeBehavior>(NodeBehavior::Place{node, index, MetagameManager::FREE_TRACK, true, true}, size));
 
+    const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
+    const int claims =
+        state ? state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.id(), MetagameManager::FREE_TRACK)) : 0;
+    constexpr float MILESTONE = 50;
+    SceneObject& pointer = AddMilestone(column, 0, MILESTONE, ProgressValue() >= node.counterminimum());
+    pointer.Rect().SetPlace({0, 0.5F}, {size.x / 2 + 20, size.y / 2 + 16});
+    AddMilestoneNumber(pointer, std::to_string(index + claims));
+
     Text& words = AddLabel(column, "");
     words.style.align = TextAlign::START;
     words.rect.SetAnchors({0, 0.5F});
@@ -152,6 +165,7 @@ void BattlePassController::Refresh() {
 
     const auto& display = eventData->battlepassdisplay();
     seasonText->SetTranslation(display.titleprefixlocid());
+    title->SetTranslation(display.titlelocid());
     const auto end = TimeManager::FromDateText(eventData->enddate());
     endsIn->object.SetActive(end && *end > gameManager.timeManager->UtcNow());
     if (end) endsIn->SetEndTime(*end);

@@ -47,6 +47,7 @@ private:
     BattlePassKeySlider* keySlider = nullptr;
     SceneObject* buyPaidTrackButton = nullptr;
     SceneObject* paidTrackSign = nullptr;  // when it is bought
+    LumoLocalizedText* title = nullptr;
     LumoLocalizedText* seasonText = nullptr;
     Countdown* endsIn = nullptr;
     SceneObject* buyTierButton = nullptr;

@@ -43,6 +43,7 @@ BasicButton& AddFooterButton(SceneObject& row, const char* text, float width, co
 
 void BattlePassController::Build() {
     const PanelPage page = AddPanelPage(object, "BattlePass/Title", "patterns/season", Color::Hex(0x472072));
+    title = &page.title.object.Get<LumoLocalizedText>();
     coins = &AddCurrencyChip(page.corner, MetaID::COINS, 132);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS, 112);
     constexpr float KEYS_BEGIN = 440;
@@ -116,7 +117,7 @@ void BattlePassController::BuildFooter(SceneObject& room) {
     about.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
     about.Add<RowLayout>(14);
     seasonText = &AddLabel(about, "", 21).object.Add<LumoLocalizedText>("BattlePass/Title");
-    Text& time = AddLabel(about, "", 18);
+    Text& time = AddLabel(about, "", style::TEXT_SIZE);
     time.color = style::FAINT_TEXT;
     endsIn = &time.object.Add<Countdown>();
     endsIn->SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
@@ -125,7 +126,7 @@ void BattlePassController::BuildFooter(SceneObject& room) {
     previousChestsButton = &previous.object;
     AddCountBadge(previous.object, previousCount).SetActive(true);  // it comes and goes with its button
     previous.SetClickCallback([this] { OnPreviousChestsButtonClicked(); });
-    tierText = &AddLabel(row, "", 18).object.Add<LumoLocalizedText>("BattlePass/Title");
+    tierText = &AddLabel(row, "", style::TEXT_SIZE).object.Add<LumoLocalizedText>("BattlePass/Title");
     BasicButton& tier = AddFooterButton(row, nullptr, 130, style::MAIN_BUTTON);
     buyTierButton = &tier.object;
     if (const auto* offer = Shared().configurationManager->GetShopItemData(TIER_OFFER)) {

@@ -37,28 +37,57 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 REWARD_CARD{176, 192};
+constexpr float LINE = 22;  // above and below it
 constexpr std::size_t MOST_HIGHLIGHTS = 4;
 
+struct TierReward {
+    MetaID item;
+    int tier;
+    bool operator==(const TierReward& other) const { return item == other.item; }
+};
+
 /// The best of the second track: guardians and looks first, then abilities.
-std::vector<MetaID> HighlightsOf(const ::EventData::EventData& event, const ConfigurationManager& configuration) {
-    std::array<std::vector<MetaID>, 3> byWorth;
+std::vector<TierReward> HighlightsOf(const ::EventData::EventData& event, const ConfigurationManager& configuration) {
+    std::array<std::vector<TierReward>, 3> byWorth;
+    int tier = -1;
     for (const auto& node : event.progressioneventdata().nodes()) {
+        ++tier;
         for (const auto& credit : node.paidcredit()) {
             const auto item = static_cast<MetaID>(credit.metaid());
             const ::ConfigData::ConfigData& entry = configuration.GetConfigData(item);
-            if (configuration.IsCharacter(item) || entry.has_characterskindata()) byWorth[0].push_back(item);
-            if (entry.has_abilitydata()) byWorth[1].push_back(item);
-            if (entry.has_chestdata()) byWorth[2].push_back(item);
+            if (configuration.IsCharacter(item) || entry.has_characterskindata()) byWorth[0].push_back({item, tier});
+            if (entry.has_abilitydata()) byWorth[1].push_back({item, tier});
+            if (entry.has_chestdata()) byWorth[2].push_back({item, tier});
         }
     }
-    std::ranges::sort(byWorth[2], std::greater());  // the rarest
-    std::vector<MetaID> best;
-    for (const std::vector<MetaID>& items : byWorth) {
-        for (const MetaID item : items) {
-            if (best.size() < MOST_HIGHLIGHTS && std::ranges::count(best, item) == 0) best.push_back(item);
+    std::ranges::stable_sort(byWorth[2], std::greater(), &TierReward::item);  // the rarest
+    std::vector<TierReward> best;
+    for (const std::vector<TierReward>& rewards : byWorth) {
+        for (const TierReward& reward : rewards) {
+            if (best.size() < MOST_HIGHLIGHTS && std::ranges::count(best, reward) == 0) best.push_back(reward);
         }
     }
     return best;
+}
+
+/// What is new about it, the thing itself, and when it comes.
+void AddTierReward(SceneObject& row, const TierReward& reward, const ConfigurationManager& configuration) {
+    const ::ConfigData::ConfigData& entry = configuration.GetConfigData(reward.item);
+    const char* kind = entry.has_characterskindata()            ? "Shop/NewSkin"
+                       : configuration.IsCharacter(reward.item) ? "Shop/NewGuardian"
+                       : entry.has_abilitydata()                ? "Shop/NewAbility"
+                                                                : nullptr;
+    SceneObject& column = row.Child("Reward");
+    column.Add<ColumnLayout>(4);
+    const auto add = [&column](const std::string& words, const Color& color) {
+        Text& line = AddLabel(column, words, style::SMALL_SIZE);
+        line.color = color;
+        line.object.Add<LayoutSize>(REWARD_CARD.x, LINE);
+    };
+    add(kind ? Translate(row, kind) : "", style::MARK);
+    AddItemCard(column, reward.item, REWARD_CARD);
+    add(Translate(row, "BattlePass/Progression/TierName", {{"tierName", std::to_string(reward.tier)}}),
+        style::FAINT_TEXT);
 }
 
 void BuildDialog(SceneObject& content, bool isUpsell) {
@@ -68,7 +97,7 @@ void BuildDialog(SceneObject& content, bool isUpsell) {
     AddDialogText(content).SetText(Translate(
         content, isUpsell ? "BattlePass/UpsellDialog/BundleBullet1" : "BattlePass/MarketingDialog/Explanation"));
     dialog.highlights = &content.Child("Highlights");
-    dialog.highlights->Add<LayoutSize>(std::nullopt, REWARD_CARD.y + 12);
+    dialog.highlights->Add<LayoutSize>(std::nullopt, REWARD_CARD.y + 2 * LINE + 20);
     dialog.highlights->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
 }
 
@@ -98,8 +127,9 @@ const Template BuyBattlePassDialogContent::UPSELL{"BuyBattlePassAndTiers",
 
 void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event) {
     eventData = &event;
-    for (const MetaID item : HighlightsOf(event, *Shared().configurationManager))
-        AddItemCard(*highlights, item, REWARD_CARD);
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    for (const TierReward& reward : HighlightsOf(event, configuration))
+        AddTierReward(*highlights, reward, configuration);
     AddButtons();
 }
 

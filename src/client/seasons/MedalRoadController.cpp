@@ -10,6 +10,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/seasons/RoadLooks.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/DialogManager.h"
@@ -17,6 +18,7 @@
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/PanelPage.h"
 #include "client/ui/ScreenLooks.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -74,10 +76,21 @@ MedalRoadController::MedalRoadController() {
 void MedalRoadController::SetModel(std::shared_ptr<UIModel> newModel) {
     ProgressionController::SetModel(std::move(newModel));
     eventData = FindMedalRoad(*Shared().configurationManager);
+    if (eventData && !eventData->has_progressioneventdata()) {
+        Log().Error("MedalRoadController requires eventData oneof: ProgressionEventData");
+        eventData = nullptr;
+    } else if (eventData && !eventData->has_medalroaddisplay()) {
+        Log().Error("MedalRoadController requires eventDisplay oneof: MedalRoadDisplay");
+        eventData = nullptr;
+    }
 }
 
 int MedalRoadController::ProgressValue() const {
     return gameManager.metagameManager->MaxTotalMedals();
+}
+
+int MedalRoadController::PresentValue() const {
+    return gameManager.metagameManager->GetTotalMedals();
 }
 
 Vector2 MedalRoadController::CardSize() const {
@@ -107,15 +120,19 @@ void MedalRoadController::AddStep(int index) {
     SceneObject& post = AddRectangle(column, "Post", {16, 70});
     post.Rect().SetAnchoredPosition({0, RoadHeight() + 50});
     post.Add<Image>().color = Color::Hex(0x7D4627);
-    float share = 0;
+    float shareNow = 0;
     if (!isLast) {
-        share = ShareOfWay(node.counterminimum(), Progression().nodes(index + 1).counterminimum(), value);
-        AddWay(column,
-               {.length = size.x + GAP, .share = share, .place = RoadHeight(), .color = Hsv(style::BLUE, 0.8, 0.95)});
+        const int next = Progression().nodes(index + 1).counterminimum();
+        shareNow = ShareOfWay(node.counterminimum(), next, PresentValue());
+        AddWay(column, {.length = size.x + GAP,
+                        .share = ShareOfWay(node.counterminimum(), next, value),
+                        .shareNow = shareNow,
+                        .place = RoadHeight(),
+                        .color = Hsv(style::BLUE, 0.8, 0.95)});
     }
     AddMilestone(column, RoadHeight(), MILESTONE, value >= node.counterminimum());
     AddMedals(column, node.counterminimum());
-    if (CurrentStep() == index) AddPlayer(column, (size.x + GAP) * share);
+    if (CurrentStep() == index) AddPlayer(column, (size.x + GAP) * shareNow);
 
     SceneObject& place = AddRectangle(column, "Reward", size);
     place.Rect().SetAnchoredPosition({0, RoadHeight() + 54 + size.y / 2});
@@ -137,23 +154,23 @@ void MedalRoadController::AddMedals(SceneObject& column, int medals) const {
     number.rect.Stretch(36, 2, 8, 2);
 }
 
-/// The last that the player has reached; -1 before the first.
+/// The last that the player is beyond now; -1 before the first.
 int MedalRoadController::CurrentStep() const {
-    const int value = ProgressValue();
+    const int value = PresentValue();
     int step = -1;
     while (step + 1 < Progression().nodes_size() && Progression().nodes(step + 1).counterminimum() <= value)
         ++step;
     return step;
 }
 
-/// Below the way, as far as they have come.
+/// Below the way, where they are now.
 void MedalRoadController::AddPlayer(SceneObject& column, float place) const {
     constexpr float SIZE = 66;
     SceneObject& player = AddRectangle(column, "Player", {SIZE, SIZE});
     player.Rect().SetAnchoredPosition({place, RoadHeight() - 104});
     player.Add<MetaIDItem>(Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType));
     player.Add<MetaIDImage>();
-    Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(ProgressValue()), 20);
+    Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(PresentValue()), 20);
     medals.color = style::MARK;
     medals.rect.SetPlace({0.5F, 0}, {0, -12});
 }

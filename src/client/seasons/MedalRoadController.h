@@ -6,7 +6,7 @@ namespace zandrel {
 
 class Text;
 
-/// What the best total of medals has brought and will bring. It never goes back.
+/// What the best total of medals has brought and will bring. It never goes back; the player does.
 class MedalRoadController final : public ProgressionController {
 public:
     static const Template LOOK;
@@ -18,6 +18,7 @@ public:
 private:
     void ShowNodes() override;
     int ProgressValue() const override;
+    int PresentValue() const override;
     void Refresh() override;
 
     void AddStep(int index);

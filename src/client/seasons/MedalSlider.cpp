@@ -44,6 +44,16 @@ void MedalSlider::OnCreated() {
 
 void MedalSlider::OnDisabled() {
     newTotal.Kill();
+    SetPulseAnimationEnabled(false);
+}
+
+void MedalSlider::SetPulseAnimationEnabled(bool enabled) {
+    constexpr float SCALE = 1.2F;
+    constexpr float SECONDS = 1;
+    if (enabled && pulse.IsPlaying()) return;
+    pulse.Kill();
+    transform.SetLocalScale(1);
+    if (enabled) pulse = ScaleTo(object, SCALE, SECONDS).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
 }
 
 void MedalSlider::Refresh() {
@@ -83,6 +93,7 @@ void MedalSlider::ShowClaimable() {
     const int claimable = gameManager.metagameManager->GetClaimableCount(MetagameManager::MEDAL_ROAD);
     claimBadge->SetActive(claimable > 0);
     claimBadgeText->SetText(std::to_string(claimable));
+    SetPulseAnimationEnabled(claimable > 0);
 }
 
 void MedalSlider::AnimateDelta(int delta, Sequence& sequence) {
@@ -92,6 +103,7 @@ void MedalSlider::AnimateDelta(int delta, Sequence& sequence) {
 
 void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence) {
     constexpr float FLIGHT = 1.25F;
+    SetPulseAnimationEnabled(false);
     const float from = ShareOf(startMedals);
     const float to = ShareOf(targetMedals);
     bar->SetFilled(from);
@@ -112,7 +124,7 @@ void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence)
     }
     const auto way = static_cast<float>(targetMedals - startMedals);
     sequence
-        .Append(Change(object, 0, 1, std::clamp(to - from, 0.3F, 1.0F),
+        .Append(Change(object, 0, 1, std::clamp(to - from, 0.0F, 1.0F),
                        [this, from, to, startMedals, way](float share) {
                            bar->SetFilled(from + (to - from) * share);
                            SetMedals(startMedals + static_cast<int>(std::ceil(way * share)));

@@ -35,6 +35,8 @@ private:
     void SetMedals(int medals);
     void Animate(int startMedals, int targetMedals, Sequence& sequence);
     void ShowClaimable();
+    /// It swells while something can be taken on the medal road.
+    void SetPulseAnimationEnabled(bool enabled);
 
     Text* totalMedalsText = nullptr;
     ProgressBar* bar = nullptr;
@@ -43,6 +45,7 @@ private:
     Text* claimBadgeText = nullptr;
     Ref<SceneObject> dooberSource;
     Sequence newTotal;
+    Tween pulse;
     std::vector<Subscription> news;
 };
 

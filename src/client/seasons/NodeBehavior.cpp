@@ -18,12 +18,15 @@
 #include "client/rewards/RewardChecks.h"
 #include "client/rewards/Rewards.h"
 #include "client/seasons/KeyDoublerDialogContent.h"
+#include "client/seasons/MetaItemDialogContent.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemCard.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
+#include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ElementGroup.h"
@@ -76,6 +79,10 @@ void NodeBehavior::Build(Vector2 size) {
     const ItemCard item = AddItemCard(object, metaID, size);
     if (rewardCount > 1) item.SetAmount("×" + gameManager.stringFormatManager->FormatInt(rewardCount));
     SceneObject& ground = item.item.object;
+    if (auto* somebody = ground.FindBelow<FigureImage>(SceneObject::Finding::ALL)) {
+        character = &somebody->object.Add<AddressableCharacterAnimation>();
+        character->SetAnimationPaused(true);
+    }
     card = &ground.Add<ElementGroup>();
     ground.Add<Button>().Clicked.Add([this] { StartClaim(); });
     ground.Add<ButtonSound>(*gameManager.audioManager);
@@ -118,6 +125,10 @@ void NodeBehavior::StopClaimableAnimation() {
     transform.SetLocalScale(1);
 }
 
+void NodeBehavior::SetCharacterAnimationEnabled(bool enabled) const {
+    if (character && character->IsPlaying() != enabled) character->SetAnimationPaused(!enabled);
+}
+
 // --- Touched ---------------------------------------------------------------------------------------------------------
 
 void NodeBehavior::StartClaim() {
@@ -139,8 +150,8 @@ void NodeBehavior::StartClaim() {
 
 void NodeBehavior::ShowInformation(const char* message) {
     const std::string name = LocalizationManager::MakeMetaNameLocID(metaID, *Shared().configurationManager);
-    gameManager.dialogManager->ShowOneButton(Translate(object, name), Translate(object, message),
-                                             Translate(object, "Generic/OK"));
+    gameManager.dialogManager->ShowFramed<MetaItemDialogContent>(Translate(object, name))
+        .Initialize(metaID, Translate(object, message), Translate(object, "Generic/OK"));
 }
 
 /// A look needs somebody who wears it.
@@ -150,7 +161,7 @@ bool NodeBehavior::TryShowCharacterSkinRequirement() {
     if (owner == MetaID::UNINITIALIZED || gameManager.metagameManager->IsOwned(owner)) return false;
     const std::string name = Translate(object, LocalizationManager::MakeMetaNameLocID(owner, configuration));
     gameManager.dialogManager->ShowOneButton(
-        Translate(object, "Event/Progression/NotYet"),
+        Translate(object, "Generic/Error"),
         Translate(object, "Event/Progression/UnclaimableSkin/Body", {{"characterName", name}}),
         Translate(object, "Generic/OK"));
     return true;
@@ -158,7 +169,7 @@ bool NodeBehavior::TryShowCharacterSkinRequirement() {
 
 // --- Taken -----------------------------------------------------------------------------------------------------------
 
-void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter) {
+void NodeBehavior::CompleteClaim(const DataWrapper& reply, const Counters& counters) {
     auto chests = std::make_shared<OpenChestModel>(reply);
     if (chests->openChestDatas.empty()) return;
     const std::vector<InventoryItem>& contents = *chests->openChestDatas.front().rewardList;
@@ -174,11 +185,13 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, SceneObject* counter)
     }
     for (const MetaID money : {MetaID::COINS, MetaID::GEMS}) {
         const InventoryItem* item = find(money);
-        if (comesInChest || !item || !counter) continue;
+        const bool isPromised = std::ranges::any_of(CreditsOf(place.node, place.track),
+                                                    [money](const auto& credit) { return credit.metaid() == money; });
+        if (comesInChest || !item || !isPromised) continue;
         ShowDoobers({.picture = LookOfItem(scene.sprites, *Shared().configurationManager, money).name,
                      .count = item->GetUnspentPoints(),
                      .source = object,
-                     .destination = *counter,
+                     .destination = money == MetaID::GEMS ? counters.gems : counters.coins,
                      .sound = money == MetaID::GEMS ? SoundType::COLLECT_GEM : SoundType::COLLECT_GOLD});
         return;
     }

@@ -11,6 +11,7 @@
 
 namespace zandrel {
 
+class AddressableCharacterAnimation;
 class DataWrapper;
 class ElementGroup;
 
@@ -45,12 +46,19 @@ public:
 
     /// The player has touched a reward that can be taken.
     Signal<NodeBehavior&> ClaimStarted;
-    /// It was taken: shows what came of it, coins fly to `counter`.
-    void CompleteClaim(const DataWrapper& reply, SceneObject* counter);
+    struct Counters {
+        SceneObject& coins;
+        SceneObject& gems;
+    };
+    /// It was taken: shows what came of it. Money that was promised flies to its counter.
+    void CompleteClaim(const DataWrapper& reply, const Counters& counters);
 
     /// Calls for attention until it is taken.
     void PlayClaimableAnimation();
     void StopClaimableAnimation();
+    /// A guardian, or somebody in a new look, who can move.
+    bool HasCharacter() const { return character; }
+    void SetCharacterAnimationEnabled(bool enabled) const;
 
 private:
     void Build(Vector2 size);
@@ -68,6 +76,7 @@ private:
     SceneObject* lock = nullptr;
     SceneObject* frame = nullptr;
     SceneObject* takeSign = nullptr;
+    AddressableCharacterAnimation* character = nullptr;
     Tween highlight;
 };
 

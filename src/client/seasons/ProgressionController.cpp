@@ -41,6 +41,9 @@ void ProgressionController::OnCreated() {
     news.push_back(gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) {
         if (IsActive() && eventData) SetEvent(eventData);
     }));
+    news.push_back(gameManager.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int) {
+        if (IsActive() && eventData) MoveFirstCharacter();
+    }));
     news.push_back(gameManager.metagameManager->EventChanged.Subscribe([this](const std::string& changed) {
         if (IsActive() && eventData && changed == eventData->id()) UpdateNodesState();
     }));
@@ -53,6 +56,9 @@ void ProgressionController::Show() {
 
 void ProgressionController::SetEvent(const ::EventData::EventData* event) {
     eventData = event;
+    if (event->has_battlepassdisplay() && !gameManager.metagameManager->FindUserEventData(event->id())) {
+        Log().Warn("BattlePassController.UpdateNodesState no userEventData for {0}", event->id());
+    }
     nodes.clear();
     claims.clear();
     highlighted = highlightedBeside = nullptr;
@@ -64,8 +70,7 @@ void ProgressionController::SetEvent(const ::EventData::EventData* event) {
     // The road has its length when it is laid out.
     LayoutGroup::Arrange(road->object);
     HighlightFirstClaimable();
-    const auto next = std::ranges::find(nodes, NodeState::UNCLAIMABLE, &NodeBehavior::State);
-    ShowNode(highlighted ? highlighted : next != nodes.end() ? *next : nullptr);
+    ShowNode(highlighted ? highlighted : CurrentNode());
     navigation.Complete();
 }
 
@@ -99,13 +104,12 @@ NodeState ProgressionController::StateOf(const NodeBehavior& node) const {
     const UserEventData* state = gameManager.metagameManager->FindUserEventData(eventData->id());
     if (!state && !place.isInSeason) return NodeState::NONE;  // there is nothing to be bought
     if (!state || (place.track == MetagameManager::PAID_TRACK && !state->Paid)) return NodeState::LOCKED;
-    const int value = ProgressValue();
-    const bool isReached = value >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
-    if (isReached && MetagameManager::IsNodeClaimable(Progression(), place.index, *state, value, place.track)) {
-        return NodeState::CLAIMABLE;
-    }
     const bool isTaken = state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.NodeID(), place.track)) > 0;
-    return isTaken && !place.isRepeatable ? NodeState::CLAIMED : NodeState::UNCLAIMABLE;
+    if (isTaken && !place.isRepeatable) return NodeState::CLAIMED;
+    const bool isReached = isTaken
+                               ? place.index > 0 && ProgressValue() >= GoalOf(node)
+                               : ProgressValue() >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
+    return isReached ? NodeState::CLAIMABLE : NodeState::UNCLAIMABLE;
 }
 
 void ProgressionController::UpdateNodesState() {
@@ -134,8 +138,8 @@ void ProgressionController::HighlightFirstClaimable() {
 void ProgressionController::BuildNavigation(SceneObject& room, float nameHeight) {
     previous = BuildWay(room, true, nameHeight);
     next = BuildWay(room, false, nameHeight);
-    previous.button->SetClickCallback([this] { GoOn(previous, -1); });
-    next.button->SetClickCallback([this] { GoOn(next, 1); });
+    previous.button->SetClickCallback([this] { ShowNode(previous.goal); });
+    next.button->SetClickCallback([this] { ShowNode(next.goal); });
     news.push_back(road->Moved.Subscribe([this](Vector2) { UpdateNavigation(); }));
 }
 
@@ -160,56 +164,70 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     return {&button, &name, nullptr};
 }
 
-void ProgressionController::GoOn(const Way& way, float direction) {
-    if (way.goal) return ShowNode(way.goal);
-    const float view = road->object.Rect().Width();
-    const float hidden = road->content->Rect().Width() - view;
-    if (hidden <= 0) return;
-    navigation.Kill();
-    const float from = road->Position().x;
-    const float to = std::clamp(from + direction * view * 0.8F / hidden, 0.0F, 1.0F);
-    navigation = Change(object, from, to, 0.5F, [this](float position) { road->SetHorizontalPosition(position); });
-}
-
 void ProgressionController::UpdateNavigation() {
     constexpr float EPSILON = 0.01F;
     const bool isLong = road->content->Rect().Width() > road->object.Rect().Width();
     // A finger draws the road itself, and there they would lie over its cards.
     const bool hasArrows = isLong && !gameManager.screenManager->IsScreenSmall();
-    previous.button->object.SetActive(hasArrows && road->Position().x > EPSILON);
-    next.button->object.SetActive(hasArrows && road->Position().x < 1 - EPSILON);
-    if (!isLong) return;
-    SetGoal(previous, FindGoal(-1));
-    SetGoal(next, FindGoal(1));
+    SetGoal(previous, isLong && road->Position().x > EPSILON ? FindGoal(-1) : nullptr);
+    SetGoal(next, isLong && road->Position().x < 1 - EPSILON ? FindGoal(1) : nullptr);
+    previous.button->object.SetActive(hasArrows && previous.goal);
+    next.button->object.SetActive(hasArrows && next.goal);
+    MoveFirstCharacter();
 }
 
 void ProgressionController::SetGoal(Way& way, const NodeBehavior* goal) const {
     if (std::exchange(way.goal, goal) == goal) return;
     const bool hasRoom = !gameManager.screenManager->IsScreenSmall();  // on a phone it would lie over a card
     way.name->object.Parent()->SetActive(goal && hasRoom);
-    if (goal) way.name->SetText(&way == &previous ? "‹ " + GoalName(*goal) : GoalName(*goal) + " ›");
+    if (!goal) return;
+    std::string name = GoalName(*goal);
+    if (name.empty()) name = Translate(object, "BattlePass/Progression/NextTier");
+    way.name->SetText(&way == &previous ? "‹ " + name : name + " ›");
+}
+
+float ProgressionController::WayTo(const NodeBehavior& node) const {
+    const float view = road->object.Rect().Width();
+    return CentreOf(node) - (road->content->Rect().Width() - view) * road->Position().x - view / 2;
+}
+
+bool ProgressionController::IsInSight(const NodeBehavior& node) const {
+    return std::abs(WayTo(node)) < (road->object.Rect().Width() + node.object.Rect().Width()) / 2;
+}
+
+void ProgressionController::MoveFirstCharacter() const {
+    bool isFree = gameManager.dialogManager->CloseablesCount() == 0;
+    for (NodeBehavior* node : nodes) {
+        const bool moves = isFree && node->HasCharacter() && IsInSight(*node);
+        node->SetCharacterAnimationEnabled(moves);
+        if (moves) isFree = false;
+    }
 }
 
 const NodeBehavior* ProgressionController::FindGoal(float direction) const {
-    const float view = road->object.Rect().Width();
-    const float middle = (road->content->Rect().Width() - view) * road->Position().x + view / 2;
     const NodeBehavior* nearest = nullptr;
     float shortest = 0;
     for (const NodeBehavior* node : nodes) {
-        const float way = (CentreOf(*node) - middle) * direction;
-        const bool isInSight = way < (view + node->object.Rect().Width()) / 2;
-        if (isInSight || (nearest && way > shortest) || GoalName(*node).empty()) continue;
+        const float way = WayTo(*node) * direction;
+        if (way < 0 || IsInSight(*node) || (nearest && way > shortest) || GoalName(*node).empty()) continue;
         nearest = node;
         shortest = way;
     }
-    return nearest;
+    const bool endsSeason = !nearest && direction > 0 && !nodes.empty() && nodes.back()->GetPlace().isInSeason;
+    return endsSeason && !IsInSight(*nodes.back()) ? nodes.back() : nearest;
 }
 
 std::string ProgressionController::GoalName(const NodeBehavior& node) const {
     if (&node == highlighted) return Translate(object, "Event/Progression/ClaimNode");
-    if (&node == CurrentNode()) return Translate(object, "Event/Progression/CurrentNode");
     const auto goal = std::ranges::find(nodes, NodeState::UNCLAIMABLE, &NodeBehavior::State);
-    if (goal != nodes.end() && *goal == &node) return Translate(object, "Event/Progression/NextNode");
+    const bool isNext = goal != nodes.end() && *goal == &node;
+    if (!node.GetPlace().isInSeason) {
+        if (&node == CurrentNode()) return Translate(object, "Event/Progression/CurrentNode");
+        return isNext ? Translate(object, "Event/Progression/NextNode") : "";
+    }
+    if (&node == CurrentNode() || (isNext && !node.GetPlace().isRepeatable)) {
+        return Translate(object, "BattlePass/Progression/CurrentTier");
+    }
     const ConfigurationManager& configuration = *Shared().configurationManager;
     const bool isSpecial =
         configuration.IsCharacter(node.GetMetaID()) || IsSkin(configuration.GetConfigData(node.GetMetaID()));
@@ -217,9 +235,9 @@ std::string ProgressionController::GoalName(const NodeBehavior& node) const {
     return Translate(object, LocalizationManager::MakeMetaNameLocID(node.GetMetaID(), configuration));
 }
 
-/// The last that the player has reached.
+/// The last that the player is beyond now.
 const NodeBehavior* ProgressionController::CurrentNode() const {
-    const int value = ProgressValue();
+    const int value = PresentValue();
     const auto last = std::find_if(nodes.rbegin(), nodes.rend(), [value](const NodeBehavior* node) {
         return node->GetPlace().node.counterminimum() <= value;
     });
@@ -281,18 +299,16 @@ void ProgressionController::OnClaimed(const Claim& claim, const DataWrapper& rep
         return other->NodeID() == claim.nodeID && other->GetPlace().track == claim.track;
     });
     if (eventData->id() != claim.eventID || node == nodes.end()) return;
-    ShowClaimed(**node, reply);
+    if (reply.GetBoolean("credited")) ShowClaimed(**node, reply);
     HighlightFirstClaimable();
     ShowNode(highlighted);
 }
 
 /// What the player has already comes as something else, and they are told so.
 void ProgressionController::ShowClaimed(NodeBehavior& node, const DataWrapper& reply) {
-    SceneObject* counter = node.GetMetaID() == MetaID::GEMS    ? &gems->object
-                           : node.GetMetaID() == MetaID::COINS ? &coins->object
-                                                               : nullptr;
-    const auto complete = [taken = Ref<SceneObject>(&node.object), reply, counter] {
-        if (taken) taken->Get<NodeBehavior>().CompleteClaim(reply, counter);
+    const NodeBehavior::Counters counters{coins->object, gems->object};
+    const auto complete = [taken = Ref<SceneObject>(&node.object), reply, counters] {
+        if (taken) taken->Get<NodeBehavior>().CompleteClaim(reply, counters);
     };
     const ConfigurationManager& configuration = *Shared().configurationManager;
     const auto instead = FindSubstitute(reply, node.GetMetaID());
@@ -325,20 +341,26 @@ std::optional<ProgressionController::Substitute> ProgressionController::FindSubs
 }
 
 void ProgressionController::ShowClaimError(const DataWrapper& reply) {
+    const bool isSeason = eventData->has_battlepassdisplay();
     const std::string reason = DrovanBackendService::GetErrorMessage(reply);
-    Log().Error("ProgressionController.OnClaimStarted: failed with message: {0}\nClient thinks it has {1}", reason,
-                ProgressValue());
+    Log().Error("{0}.OnClaimStarted: failed with message: {1}\nClient thinks it has {2} {3}",
+                isSeason ? "BattlePassController" : "MedalRoadController", reason, PresentValue(),
+                isSeason ? "keys" : "medals");
     const auto reload = [this, &hub = gameManager, shown = Ref<SceneObject>(&object)] {
         Closeable& spinner = hub.dialogManager->ShowLoadingSpinner();
         hub.backendService->LoadUserData([this, shown, spinner = Ref<Closeable>(&spinner)](const DataWrapper&) {
             if (spinner) spinner->Close();
-            if (shown && IsActive()) SetEvent(eventData);
+            if (!shown || !IsActive()) return;
+            Log().Warn("{0}.ReloadUserData: got eventData, refreshing UI",
+                       eventData->has_battlepassdisplay() ? "BattlePassController" : "MedalRoadController");
+            SetEvent(eventData);
         });
     };
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Event/Progression/NotYet"),
-                                             Translate(object, "BattlePass/Dialog/ErrorClaimingTierMessage") + "\n" +
-                                                 (reason.empty() ? "" : Translate(object, reason)),
-                                             Translate(object, "Generic/OK"), reload, reload, false);
+    const std::string title = isSeason ? "BattlePass/Dialog/ErrorClaimingTier" : "MedalRoad/Dialog/ErrorClaimingNode";
+    gameManager.dialogManager->ShowOneButton(
+        Translate(object, title),
+        Translate(object, title + "Message") + "\n" + (reason.empty() ? "" : Translate(object, reason)),
+        Translate(object, "Generic/OK"), reload, reload, false);
 }
 
 }  // namespace zandrel

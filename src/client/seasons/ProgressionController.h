@@ -29,6 +29,8 @@ protected:
     virtual void ShowNodes() = 0;
     /// What decides how far the player has come.
     virtual int ProgressValue() const = 0;
+    /// Where the player is now; less where they can fall back.
+    virtual int PresentValue() const { return ProgressValue(); }
     /// After everything that may have changed it.
     virtual void Refresh() {}
 
@@ -61,13 +63,17 @@ private:
     struct Way {
         BasicButton* button = nullptr;
         Text* name = nullptr;
-        const NodeBehavior* goal = nullptr;  // none: it leads a page further
+        const NodeBehavior* goal = nullptr;  // none: it is not shown
     };
     Way BuildWay(SceneObject& room, bool isLeft, float nameHeight);
-    void GoOn(const Way& way, float direction);
     void UpdateNavigation();
     void SetGoal(Way& way, const NodeBehavior* goal) const;
     const NodeBehavior* FindGoal(float direction) const;
+    /// How far its middle is from that of the view, to the right.
+    float WayTo(const NodeBehavior& node) const;
+    bool IsInSight(const NodeBehavior& node) const;
+    /// One moves at a time: the first in sight, while no dialog lies over the road.
+    void MoveFirstCharacter() const;
     /// Empty for what nobody looks for.
     std::string GoalName(const NodeBehavior& node) const;
     const NodeBehavior* CurrentNode() const;

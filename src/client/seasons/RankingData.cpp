@@ -4,15 +4,18 @@
 
 namespace zandrel {
 
-RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId) {
+RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId,
+                              int ownMedals) {
     RankingData data{.character = character};
     if (const auto best = reply.GetChildData("topPlayersData")) {
         for (const DataWrapper& score : best->GetChildDataList("scores")) {
-            Entry entry{.userId = score.GetStringOrDefault("userID", "").value_or(""),
+            const char* id = score.ContainsKey("userID") ? "userID" : "userId";
+            Entry entry{.userId = score.GetStringOrDefault(id, "").value_or(""),
                         .userName = score.GetStringOrDefault("userName", "").value_or(""),
                         .medals = static_cast<int>(score.GetNumber("medals")),
                         .rank = static_cast<int>(data.top.size()) + 1};
             entry.isUs = !ownUserId.empty() && entry.userId == ownUserId;
+            if (entry.isUs && ownMedals != 0) entry.medals = ownMedals;
             if (entry.isUs) data.us = entry;
             data.top.push_back(std::move(entry));
         }
@@ -21,7 +24,7 @@ RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, co
     if (!data.us && own) {
         data.us = Entry{.userId = ownUserId,
                         .userName = own->GetStringOrDefault("userName", "").value_or(""),
-                        .medals = static_cast<int>(own->GetNumber("medals")),
+                        .medals = ownMedals != 0 ? ownMedals : static_cast<int>(own->GetNumber("medals")),
                         .percentile = 100 - own->GetFloat("rankPercentile"),
                         .isUs = true};
     }

@@ -22,7 +22,9 @@ struct RankingData {
         bool isUs = false;
     };
 
-    static RankingData Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId);
+    /// The player's own medals count as they are known here, unless there are none.
+    static RankingData Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId,
+                            int ownMedals);
 
     ObjectType character = ObjectType::UNINITIALIZED;  // all
     std::vector<Entry> top;

@@ -47,7 +47,7 @@ constexpr ObjectType EVERYBODY = ObjectType::UNINITIALIZED;
 /// Part of an address is nobody's business.
 std::string PublicName(const std::string& name) {
     const std::size_t at = name.find('@');
-    return name.empty() ? "?" : at == std::string::npos ? name : name.substr(0, at) + "...";
+    return name.empty() ? "<anon>" : at == std::string::npos ? name : name.substr(0, at) + "...";
 }
 
 }  // namespace
@@ -89,8 +89,8 @@ void RankingsUI_NEW::BuildChoices(SceneObject& room) {
     whose->Changed.Add([this](std::size_t number) { ShowRankings(characters[number]); });
     AddChoice(EVERYBODY);
     std::vector<ObjectType> guardians = gameManager.lobbyUIManager->Guardians();
-    std::ranges::stable_sort(guardians, std::less(),
-                             [this](ObjectType type) { return Shared().gameData->GetRarityType(type); });
+    std::ranges::sort(guardians, std::less(),
+                      [this](ObjectType type) { return std::pair(Shared().gameData->GetRarityType(type), type); });
     for (const ObjectType guardian : guardians)
         AddChoice(guardian);
 }
@@ -128,6 +128,7 @@ void RankingsUI_NEW::BuildSeason(SceneObject& room) {
     SceneObject& cup = AddRectangle(panel, "Cup", {130, 130});
     cup.Add<LayoutSize>(130, 130).leastHeight = 60;
     cup.Add<Image>("icons/rankings").keepsAspect = true;
+    periodId = &AddTitle(panel, "", 24);
     Text& time = AddLabel(panel, "", 19);
     time.color = style::MARK;
     periodEnds = &time.object.Add<Countdown>();
@@ -146,9 +147,13 @@ void RankingsUI_NEW::Show() {
     explanation->SetText(Translate(object, config.prizeTable.empty() ? "Rankings/NoPrizes" : "Rankings/Prizes") + " " +
                          Translate(object, "Rankings/SeasonExplanation",
                                    {{"medals", gameManager.stringFormatManager->FormatInt(threshold)}}));
+    periodId->SetText(Translate(object, "Rankings/Season", {{"number", config.currentRankingPeriod}}));
+    periodId->object.SetActive(!config.currentRankingPeriod.empty());
+    constexpr std::int64_t SOON = 60LL * 24 * 3600 * 1000;
     const auto end = config.currentRankingPeriodEndTime;
-    periodEnds->object.SetActive(end.has_value());
-    if (end) periodEnds->SetEndTime(*end);
+    const bool isEndNear = end && *end - gameManager.timeManager->UtcNow() < SOON;
+    periodEnds->object.SetActive(isEndNear);
+    if (isEndNear) periodEnds->SetEndTime(*end);
     ShowRankings(EVERYBODY);
 }
 
@@ -164,8 +169,12 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
         [this, character, &hub = gameManager, board = Ref<SceneObject>(&object)](const DataWrapper& reply) {
             hub.dialogManager->HideContactingServerDialog(KEY);
             if (!board || character != shown) return;
-            if (!DrovanBackendService::IsSuccess(reply)) return Clear("Rankings/Unavailable");
-            OnRankingDataArrived(RankingData::Read(reply, character, hub.backendService->GetPlayerID()));
+            if (!DrovanBackendService::IsSuccess(reply)) {
+                hub.Log().Warn("Error retrieving RankingData -- rankingData null");
+                return Clear("Rankings/Unavailable");
+            }
+            const int ownMedals = hub.metagameManager->GetMedalsForCharacterObjectType(character);
+            OnRankingDataArrived(RankingData::Read(reply, character, hub.backendService->GetPlayerID(), ownMedals));
         });
 }
 

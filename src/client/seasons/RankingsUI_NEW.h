@@ -46,6 +46,7 @@ private:
     ScrollView* list = nullptr;
     ChoiceButtons* whose = nullptr;
     std::vector<ObjectType> characters;  // of the choices
+    Text* periodId = nullptr;
     Countdown* periodEnds = nullptr;
     Text* explanation = nullptr;
     LumoLocalizedText* emptyText = nullptr;  // why there is nobody

@@ -20,6 +20,7 @@ void AddWay(SceneObject& column, const Way& way) {
     add(way.length, HEIGHT + 2 * EDGE, style::EDGE);
     add(way.length, HEIGHT, style::EDGE.WithAlpha(0.5F));
     if (way.share > 0) add(way.length * way.share, HEIGHT, way.color);
+    if (way.shareNow > 0) add(way.length * way.shareNow, HEIGHT * 0.4F, WHITE.WithAlpha(0.8F));
 }
 
 SceneObject& AddMilestone(SceneObject& column, float place, float size, bool isReached) {

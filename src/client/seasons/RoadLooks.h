@@ -12,9 +12,10 @@ class Text;
 // What the columns of a road are built from.
 
 struct Way {
-    float length = 0;  // to the middle of the next column
-    float share = 0;   // that the player has behind them
-    float place = 0;   // from the middle upwards
+    float length = 0;    // to the middle of the next column
+    float share = 0;     // that the player has behind them
+    float shareNow = 0;  // where they are now, when that is less: a thin bar within
+    float place = 0;     // from the middle upwards
     Color color;
 };
 /// From the middle of a column to that of the next one.

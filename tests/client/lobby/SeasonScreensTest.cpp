@@ -37,6 +37,15 @@ TEST_F(SeasonScreensTest, AStepOfTheMedalRoadWaitsThoughMedalsWereLostMeanwhile)
     EXPECT_GT(hub->metagameManager->GetClaimableCount(MetagameManager::MEDAL_ROAD), 10);
 }
 
+TEST_F(SeasonScreensTest, TheMedalRoadShowsWhereOneIsNowAndWhatOneHasReached) {
+    hub->metagameManager->OnAccountDetailsReceived(DataWrapper(
+        DataWrapper::Json::parse(R"({"totalMedals": 120, "maxTotalMedals": 3700, "events": {"medalRoad": {}}})")));
+    hub->lobbyUIManager->PushUI(OverlayState::MEDAL_ROAD);
+    Run(0.1);
+    EXPECT_TRUE(Sees("120"));
+    EXPECT_TRUE(SeesPart("100 medals to: ")) << "to what is still to be reached";
+}
+
 TEST_F(SeasonScreensTest, WhoseClockIsTooEarlyForAnySeasonIsToldSo) {
     hub->lobbyUIManager->Open(OverlayState::BATTLE_PASS);
     Run(0.1);
@@ -51,12 +60,13 @@ TEST_F(SeasonScreensTest, PlacesWithoutAPrizeStandUnderNone) {
     auto& board = *hub->uiManager->object.FindBelow<RankingsUI_NEW>();
     RankingData data;
     for (int rank = 1; rank <= 5; ++rank)
-        data.top.push_back({.userName = "Mira", .medals = 100 - rank, .rank = rank});
+        data.top.push_back({.userName = rank == 1 ? "" : "Mira", .medals = 100 - rank, .rank = rank});
     data.us = RankingData::Entry{.userName = "Sven", .percentile = 100, .isUs = true};
     board.OnRankingDataArrived(data);
     Run(0.1);
     for (const char* heading : {"1", "2 – 3", "4+"})
         EXPECT_TRUE(Sees(heading)) << heading;
+    EXPECT_TRUE(Sees("<anon>"));
     EXPECT_FALSE(Sees("100%")) << "who has no medals has no place";
 }
 
