@@ -130,7 +130,7 @@ std::string PageOfCopy(const std::filesystem::path& folder, const std::filesyste
     return isOfLand ? "terrain-" + skin : PageOf(folder, drawing);
 }
 
-/// The same with more pixels, for guardians that stand in the middle of the screen. Each has a page of his own.
+/// The same with more pixels, for who or what stands in the middle of the screen. Each guardian has a page of his own.
 SvgFile CloseUp(SvgFile part) {
     constexpr float DETAIL = 4;
     part.source.name = "close/" + part.source.name;
@@ -186,6 +186,7 @@ std::vector<SvgFile> SvgFile::ReadAll(const std::filesystem::path& folder, const
             continue;
         }
         add(folder, path, PageOf(folder, path));
+        if (path.lexically_relative(folder).parent_path() == "icons/abilities") files.push_back(CloseUp(files.back()));
         for (const std::filesystem::path& copy : RecolorDrawing(folder, path, partsFolder))
             add(partsFolder, copy, PageOfCopy(folder, path, copy));
     }

@@ -142,8 +142,8 @@ void GuardianAbilityDetailUI::BuildStage() {
     somebody.Add<FigureImage>().catchesPointer = false;
     figure = &somebody.Add<AddressableCharacterAnimation>();
     abilityPicture = &stand.Child("Ability");
-    abilityPicture->Rect().Stretch(60, 110, 60, 20);
-    abilityPicture->Add<MetaIDImage>();
+    abilityPicture->Rect().Stretch(60, 120, 60, 50);
+    abilityPicture->Add<MetaIDImage>(MetaIDImage::ImageType::CLOSE);
 }
 
 void GuardianAbilityDetailUI::BuildFacts(SceneObject& sheet) {

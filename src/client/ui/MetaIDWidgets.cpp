@@ -58,7 +58,7 @@ void MetaIDImage::ShowItem(MetaID id) {
         SceneObject& figure = object.Child("Figure");
         figure.Rect().Stretch(-12, 0, -12, -30);  // a figure has much room around it
         somebody = &figure.Add<FigureImage>(
-            std::string(), imageType == ImageType::FULL ? FigureImage::Part::WHOLE : FigureImage::Part::HEAD);
+            std::string(), imageType == ImageType::THUMBNAIL ? FigureImage::Part::HEAD : FigureImage::Part::WHOLE);
         somebody->catchesPointer = false;
     }
     if (!picture.isFigure && !thing) {
@@ -70,7 +70,9 @@ void MetaIDImage::ShowItem(MetaID id) {
     if (picture.isFigure) {
         somebody->SetDrawing(picture.name);
     } else {
-        thing->sprite = scene.sprites.Find(picture.name);
+        const std::string close = "close/" + picture.name;
+        const bool isClose = imageType == ImageType::CLOSE && scene.sprites.Has(close);
+        thing->sprite = scene.sprites.Find(isClose ? close : picture.name);
     }
 }
 

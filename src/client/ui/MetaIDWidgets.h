@@ -33,7 +33,8 @@ private:
 /// Its picture, as large as its object. Guardians are shown whole or, on small places, by their heads.
 class MetaIDImage final : public MetaIDWidget {
 public:
-    enum class ImageType { FULL, THUMBNAIL };
+    /// `CLOSE` is for one that fills much of the screen.
+    enum class ImageType { FULL, THUMBNAIL, CLOSE };
 
     explicit MetaIDImage(ImageType type = ImageType::FULL) : imageType(type) {}
 
