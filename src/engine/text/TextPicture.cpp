@@ -64,7 +64,7 @@ void TextPicture::MakeLetters(const TextLayout& layout, const TextPaint& paint, 
             const auto& own = layout.Text().marked.FormatAt(glyph.place).color;
             list.push_back({pixels, found.part, found.colored ? WHITE : own});
         };
-        key.outline = paint.weight * scale;
+        key.outline = paint.thinFont && glyph.font != paint.thinFont ? 0 : paint.weight * scale;
         add(letters);
         if (paint.outline <= 0) continue;
         key.outline = paint.outline * scale;

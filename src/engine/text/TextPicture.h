@@ -9,6 +9,7 @@
 
 namespace zandrel {
 
+class Font;
 class GlyphAtlas;
 class QuadList;
 class TextLayout;
@@ -16,7 +17,9 @@ class TextLayout;
 /// How letters are coloured. Lengths are units of the layout.
 struct TextPaint {
     Color color = WHITE;
-    float weight = 0;   // how much stouter letters are on each side than their font has them
+    float weight = 0;  // how much stouter letters are on each side than their font has them
+    /// Whose letters that concerns: those of others are bold already. None: all.
+    const Font* thinFont = nullptr;
     float outline = 0;  // how far it reaches around each letter
     Color outlineColor = BLACK;
     bool underlined = false;

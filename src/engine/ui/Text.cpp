@@ -163,8 +163,14 @@ Rectangle Text::Area() const {
 }
 
 TextPaint Text::Paint() const {
-    TextPaint paint{color * tint, 0, outline, outlineColor, underlined, FontsInUse().sharp};
+    const FontFamily& family = FontsInUse();
+    TextPaint paint{.color = color * tint,
+                    .outline = outline,
+                    .outlineColor = outlineColor,
+                    .underlined = underlined,
+                    .sharp = family.sharp};
     if (display) {
+        if (!family.Fonts().empty()) paint.thinFont = family.Fonts().front().get();
         paint.weight = style::DISPLAY_WEIGHT * Layout().Size();
         if (outline == 0) paint.outline = style::DISPLAY_OUTLINE * Layout().Size();
     }
