@@ -20,6 +20,11 @@ public:
         parameters.Set(name, std::move(value));
         return *this;
     }
+    /// Adds or replaces.
+    EventParameters& Set(const std::string& name, std::int64_t number) {
+        parameters.Set(name, number);
+        return *this;
+    }
     EventParameters& AddIfNotNull(const std::string& name, const std::optional<std::string>& text) {
         return text ? Add(name, *text) : *this;
     }

@@ -14,6 +14,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/app/TimeManager.h"
+#include "client/objects/ClientPrefabManager.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/content/Content.h"
@@ -123,6 +124,8 @@ void ComposeAudio(GameManager& hub) {
 
 void ComposeApp(GameManager& hub) {
     hub.playerPrefsManager = hub.Make<PlayerPrefsManager>(hub.services.settings, hub.Log());
+    const int prefabSet = hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::SELECTED_PREFAB_SET);
+    if (prefabSet != 0) hub.prefabManager->ChangePrefabSet(std::to_string(prefabSet));
     ComposeTexts(hub);
     hub.timeManager = &hub.object.Add<TimeManager>();
     ComposeScreen(hub);

@@ -22,6 +22,7 @@
 #include "client/effects/PolishManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
+#include "client/map/ArenaPicture.h"
 #include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -347,6 +348,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     }
     activeMapManager->ShowSurroundings();
     tileMapManager->RefreshAllTiles();
+    minimapManager->arenaPicture.Forget();  // it shows the arena before
     minimapManager->PrepareBoxMinimap();
     minimapManager->ShowMiniMap();
 

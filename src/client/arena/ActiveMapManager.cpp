@@ -67,6 +67,10 @@ void ActiveMapManager::ProcessCreateObjectEvents(std::vector<CreateObjectEvent>&
         if (deletedObjectIDs.contains(event.serverObjectID)) continue;
         event.isFromMapTemplate = false;
         gameManager.objectManager->CreateServerBuildableObject(event);
+        if (event.serverObjectID == 0) {
+            Log().Warn("ActiveMapManager ProcessCreateObjectEvents serverObjectID is 0");
+            continue;
+        }
         ApplyStatisticsEventsForID(event.serverObjectID);
     }
 }

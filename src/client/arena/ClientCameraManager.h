@@ -36,7 +36,7 @@ public:
     void KickbackCamera(Vector2 direction, bool isMelee);
     struct Kickback {
         float strength = 0.03F;
-        float seconds = 0.08F;
+        float seconds = 0.02F;
         int vibrato = 0;
     };
     Kickback kickback;

@@ -78,15 +78,25 @@ Cell ClientLightingManager::CellAt(int x, int y) const {
     return {x - (gridWidth - 1) / 2, y - (gridHeight - 1) / 2};
 }
 
+/// With one warning a frame.
+bool ClientLightingManager::IsOutside(int x, int y, const char* operation) {
+    if (x >= 0 && y >= 0 && x < gridWidth && y < gridHeight) return false;
+    if (std::exchange(lastWarning, scene.time.realNow) != scene.time.realNow) {
+        Log().Warn("ClientLightingManager.{0} invalid position ({1},{2}), size {3}x{4}", operation, x, y, gridWidth,
+                   gridHeight);
+    }
+    return true;
+}
+
 void ClientLightingManager::SetFogEnabled(int x, int y, bool enabled) {
-    if (x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
+    if (IsOutside(x, y, "SetFogEnabled")) return;
     fogEnabledPositions[static_cast<std::size_t>(y * gridWidth + x)] = enabled;
     if (!enabled) fog.SetDarkness(CellAt(x, y), 0);
 }
 
 // Without light nobody would ever see the cell again, and the rules darken all of them now and then.
 void ClientLightingManager::SetFogColor(int x, int y, const SharedColor& color) {
-    if (!lightingEnabled || x < 0 || y < 0 || x >= gridWidth || y >= gridHeight) return;
+    if (!lightingEnabled || IsOutside(x, y, "SetFogColor")) return;
     if (fogEnabledPositions[static_cast<std::size_t>(y * gridWidth + x)]) fog.SetDarkness(CellAt(x, y), color.a);
 }
 
@@ -164,6 +174,8 @@ void ClientLightingManager::UpdateVisibilityForBody(const PlayerHandler& viewer,
     const bool hasBetrayedItself = sight.isHidden && seen.graphicsHandler->CausedVisibilityEventRecently();
     sight.isVisible = sight.isVisible || hasBetrayedItself || sight.isDisguised;
     Show(viewer, seen, sight);
+    seen.graphicsHandler->SetLastLightingUpdate(sight.isVisible || sight.isSeenThroughFog,
+                                                seen.graphicsHandler->CausedVisibilityEventRecently(), sight.isHidden);
 }
 
 // The steps build on each other: friends see each other in the dark, but nobody sees who has dug in.

@@ -42,6 +42,7 @@ public:
 private:
     struct Sight;
 
+    bool IsOutside(int x, int y, const char* operation);
     const PlayerHandler* FindViewer() const;
     bool TeamHasPoisonSight(const PlayerHandler& viewer) const;
     void UpdateVisibilityForBody(const PlayerHandler& viewer, ClientPhysicsComponent& seen, bool hasPoisonSight);
@@ -56,6 +57,7 @@ private:
     std::vector<bool> fogEnabledPositions;  // by array position, row by row
     int gridWidth = 0;
     int gridHeight = 0;
+    double lastWarning = -1;  // of a place outside the grid, scene time
     bool needsReset = false;  // the map is new, or the viewer was choosing where to start
 };
 

@@ -4,6 +4,7 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/arena/ClientMapPoisonManager.h"
+#include "client/arena/Foreground.h"
 #include "client/arena/NeededPictures.h"
 #include "client/arena/TerrainManager.h"
 #include "client/arena/TileMapManager.h"
@@ -21,6 +22,7 @@ void ComposeArena(GameManager& hub) {
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();
     hub.cameraManager = &arena.Child("Camera").Add<ClientCameraManager>();
+    arena.Child("Foreground").Add<Foreground>();
     arena.Child("Pictures").Add<NeededPictures>();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "client/app/GameManager.h"
 #include "client/app/PerformanceManager.h"
@@ -33,8 +34,33 @@ bool IsOpenGround(TerrainType type) {
     return type == TerrainType::REGULAR_GRASS || type == TerrainType::UNINITIALIZED;
 }
 
+constexpr std::array<Vector2, 4> CORNERS{{{1, 1}, {-1, 1}, {-1, -1}, {1, -1}}};
+
 Rectangle CellAt(int x, int y) {
     return Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
+}
+
+/// A cell of which some corners follow a circle.
+void DrawRounded(QuadList& quads, Vector2 middle, const Sprite& sprite, const std::array<bool, 4>& isRound) {
+    constexpr int STEPS = 4;
+    if (!sprite.texture) return;
+    quads.Use(sprite.texture.get());
+    const auto corner = [&](Vector2 way) {
+        return Vertex{middle + way, sprite.part.Min() + (way + Vector2{0.5F, 0.5F}) * sprite.part.Size(), WHITE, {}};
+    };
+    for (std::size_t quarter = 0; quarter < isRound.size(); ++quarter) {
+        const Vector2 side = CORNERS[quarter] / 2;
+        if (!isRound[quarter]) {
+            quads.Add(Quad{corner({}), corner({side.x, 0}), corner(side), corner({0, side.y})});
+            continue;
+        }
+        const auto rim = [&](int step) {
+            const float angle = static_cast<float>(step) / STEPS * std::numbers::pi_v<float> / 2;
+            return corner({side.x * std::cos(angle), side.y * std::sin(angle)});
+        };
+        for (int step = 0; step < STEPS; step += 2)
+            quads.Add(Quad{corner({}), rim(step), rim(step + 1), rim(step + 2)});
+    }
 }
 
 /// Scattered, and the same in every frame.
@@ -97,6 +123,12 @@ TerrainType Ground::TypeAt(int x, int y) const {
     const int column = std::clamp(place.x, 0, std::max(0, grid.Width() - 1));
     const int row = std::clamp(place.y, 0, std::max(0, grid.Height() - 1));
     return static_cast<TerrainType>(grid.GetValueUsingArrayPosition(column, row) & 0xFFU);
+}
+
+bool Ground::IsRoundedAt(int x, int y, Vector2 corner) const {
+    const TerrainType beside = TypeAt(x + static_cast<int>(corner.x), y);
+    const TerrainType beyond = TypeAt(x, y + static_cast<int>(corner.y));
+    return beside == beyond && (beside == TerrainType::WATER || beside == TerrainType::ROAD);
 }
 
 bool Ground::IsIn(const LandPictures& land, int x, int y) const {
@@ -196,7 +228,8 @@ void Ground::DrawDetails(QuadList& quads, const Area& area) const {
     }
 }
 
-// A single cell where one starts is no hole in the floor.
+// A single cell where one starts is no hole in the floor. Where the ground below ends in a round corner, so does the
+// floor.
 void Ground::DrawFloor(QuadList& quads, const Area& area) const {
     const auto isFloor = [this](int x, int y) { return TypeAt(x, y) == TerrainType::CASTLE_FLOOR; };
     const auto isStart = [&](int x, int y) {
@@ -204,7 +237,16 @@ void Ground::DrawFloor(QuadList& quads, const Area& area) const {
     };
     for (int y = area.bottom; y <= area.top; ++y) {
         for (int x = area.left; x <= area.right; ++x) {
-            if (isFloor(x, y) || isStart(x, y)) DrawSprite(quads, {}, CellAt(x, y), *LandAt(x, y).floor, WHITE);
+            if (!isFloor(x, y) && !isStart(x, y)) continue;
+            std::array<bool, 4> isRound{};
+            for (std::size_t corner = 0; corner < CORNERS.size(); ++corner)
+                isRound[corner] = IsRoundedAt(x, y, CORNERS[corner]);
+            const Sprite& bricks = *LandAt(x, y).floor;
+            if (std::ranges::count(isRound, true) == 0) {
+                DrawSprite(quads, {}, CellAt(x, y), bricks, WHITE);
+            } else {
+                DrawRounded(quads, {static_cast<float>(x), static_cast<float>(y)}, bricks, isRound);
+            }
         }
     }
 }

@@ -31,6 +31,8 @@ private:
 
     /// Beyond the map, the nearest cell of the map.
     TerrainType TypeAt(int x, int y) const;
+    /// Whether the ground around a cell ends there in a round corner.
+    bool IsRoundedAt(int x, int y, Vector2 corner) const;
     bool IsIn(const LandPictures& land, int x, int y) const;
     const LandPictures& LandAt(int x, int y) const;
 

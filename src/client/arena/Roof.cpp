@@ -131,10 +131,26 @@ bool Roof::SeesInto(const PlayerHandler& viewer, float range) const {
     });
 }
 
+void Roof::ShineThrough(const std::vector<Rectangle>& fighters) {
+    hiddenFighters.clear();
+    for (const Rectangle& fighter : fighters) {
+        if (bounds.Overlaps(fighter)) hiddenFighters.push_back(fighter.Centre());
+    }
+}
+
+float Roof::ShareOfAlphaAt(Vector2 place) const {
+    constexpr float FAINTEST = 0.35F;
+    constexpr float REACH = 1.8F;
+    float share = 1;
+    for (const Vector2 fighter : hiddenFighters)
+        share = std::min(share, std::max(FAINTEST, Distance(place, fighter) / REACH));
+    return share;
+}
+
 void Roof::Draw(QuadList& quads) const {
     if (alpha <= 0) return;
     for (const Piece& piece : pieces) {
-        const Color tint = piece.color.WithAlpha(piece.color.a * alpha);
+        const Color tint = piece.color.WithAlpha(piece.color.a * alpha * ShareOfAlphaAt(piece.area.Centre()));
         if (piece.sprite) {
             DrawSprite(quads, {}, piece.area, *piece.sprite, tint);
         } else {

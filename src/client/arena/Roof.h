@@ -19,6 +19,8 @@ public:
 
     /// Each frame.
     void UpdateVisibility(const PlayerHandler& viewer, float range);
+    /// It is fainter where somebody stands behind it whom the player may see.
+    void ShineThrough(const std::vector<Rectangle>& fighters);
     bool IsOpen() const { return isOpen; }
     /// Whether nobody can see what stands there.
     bool Hides(Vector2i cell) const;
@@ -37,12 +39,14 @@ private:
     void Lay(TerrainSkin skin);
     void DrawBorders(Vector2i cell);
     bool Covers(Vector2i cell) const;
+    float ShareOfAlphaAt(Vector2 place) const;
     bool SeesInto(const PlayerHandler& viewer, float range) const;
 
     BuildingGroup building;
     std::vector<Vector2i> covered;  // in order
     std::vector<Piece> pieces;
     Rectangle bounds;
+    std::vector<Vector2> hiddenFighters;
     float alpha = 1;
     bool isOpen = false;
 };

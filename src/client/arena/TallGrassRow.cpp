@@ -30,18 +30,26 @@ Rectangle TallGrassRow::Bounds() const {
 }
 
 void TallGrassRow::Draw(QuadList& quads) const {
-    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
-    const int right = static_cast<int>(std::ceil(quads.view.x + quads.view.width));
-    for (int x = static_cast<int>(std::floor(quads.view.x)); x <= right; ++x) {
-        const auto type = static_cast<TerrainType>(grid.GetValueUsingXYCoordinate({x, row}) & 0xFFU);
-        if (type != TerrainType::TALL_GRASS) continue;
+    const int end = static_cast<int>(std::ceil(quads.view.x + quads.view.width));
+    for (int x = static_cast<int>(std::floor(quads.view.x)); x <= end; ++x) {
+        if (!IsGrass(x, row)) continue;
         const auto& ofLand = blades[static_cast<std::size_t>(gameManager.terrainManager->SkinAt({x, row}))];
         const Sprite* sprite = ofLand[static_cast<unsigned>(x + (isFront ? 1 : 0)) % ofLand.size()].get();
         if (!sprite) continue;
+        // The ground below ends in round corners, and nothing grows beyond them.
+        constexpr float CORNER = 0.24F;
+        const bool endsHere = !IsGrass(x, row + (isFront ? -1 : 1));
+        const float left = endsHere && !IsGrass(x - 1, row) ? CORNER : 0;
+        const float right = endsHere && !IsGrass(x + 1, row) ? CORNER : 0;
         const Vector2 size = sprite->Size();
-        DrawSprite(quads, {}, {static_cast<float>(x) - size.x / 2, foot, size.x, size.y}, *sprite,
+        DrawSprite(quads, {}, {static_cast<float>(x) - size.x / 2 + left, foot, size.x - left - right, size.y}, *sprite,
                    WHITE.WithAlpha(AlphaAt(x)));
     }
+}
+
+bool TallGrassRow::IsGrass(int x, int y) const {
+    const GameGrid& grid = gameManager.sharedGameManager->gridManager->terrainGrid;
+    return static_cast<TerrainType>(grid.GetValueUsingXYCoordinate({x, y}) & 0xFFU) == TerrainType::TALL_GRASS;
 }
 
 float TallGrassRow::AlphaAt(int x) const {

@@ -26,6 +26,7 @@ public:
     float SortHeight() const override { return foot; }
 
 private:
+    bool IsGrass(int x, int y) const;
     float AlphaAt(int x) const;
 
     const GameManager& gameManager;

@@ -84,6 +84,11 @@ void TileMapManager::UpdateRoofVisibility(const PlayerHandler& viewer) const {
         roof->UpdateVisibility(viewer, Shared().gameData->clientSideLightingRange);
 }
 
+void TileMapManager::ShineThroughRoofs(const std::vector<Rectangle>& fighters) const {
+    for (Roof* roof : roofs)
+        roof->ShineThrough(fighters);
+}
+
 TerrainSkin TileMapManager::FindTerrainSkinAt(Vector2 position) const {
     return gameManager.terrainManager->SkinAt(Vector2i::Round(ToKess(position)));
 }
@@ -93,6 +98,10 @@ TerrainSkin TileMapManager::SkinOfMap() const {
     if (shared.currentGameState == NetworkGameState::WAITING_FOR_PLAYERS) return TerrainSkin::WAITING_AREA;
     if (const auto skin = gameManager.configManager->WantedTerrainSkin()) return *skin;
     const auto* map = shared.configurationManager->GetMapSetDataByFilename(shared.loadedTemplateFileName);
+    if (!map) {
+        Log().Error("GetBackgroundForCurrentMapBiome could not find MapSetData for filename '{0}'",
+                    shared.loadedTemplateFileName);
+    }
     switch (map ? map->biome() : ::MapSetData::FOREST) {
         case ::MapSetData::LAVA:
             return TerrainSkin::LAVA;

@@ -4,6 +4,7 @@
 
 #include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Vector2.h"
 
 namespace zandrel {
@@ -28,6 +29,8 @@ public:
 
     /// Each frame: the roof of a house fades while the player sees into it.
     void UpdateRoofVisibility(const PlayerHandler& viewer) const;
+    /// Each frame: whom the player may see behind a house, and what of the world they cover.
+    void ShineThroughRoofs(const std::vector<Rectangle>& fighters) const;
     bool IsUnderClosedRoof(Vector2 position) const;
 
     /// What its land looks like today.

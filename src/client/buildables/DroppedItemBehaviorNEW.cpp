@@ -15,6 +15,8 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
+#include "schema/ObjectKinds.h"
 
 namespace zandrel {
 
@@ -66,8 +68,17 @@ void DroppedItemBehaviorNEW::SetupDroppedItem(const std::vector<MetaID>& items) 
         return;
     }
     subItem = items.front();
-    const std::string picture = AbilityPicture(Shared().configurationManager->GetAbilityType(subItem));
-    if (scene.sprites.Has(picture)) subObjectSpriteRenderer->sprite = scene.sprites.Find(picture);
+    const AbilityType ability = Shared().configurationManager->GetAbilityType(subItem);
+    // What a map itself holds has its colour already.
+    if (Type() == ObjectType::DROPPED_ITEM) {
+        SetUsualLook("objects/" + PictureName(DroppedItemOfRarity(Shared().gameData->GetRarityType(subItem))));
+    }
+    const std::string picture = AbilityPicture(ability);
+    if (scene.sprites.Has(picture)) {
+        subObjectSpriteRenderer->sprite = scene.sprites.Find(picture);
+    } else {
+        Log().Warn("DroppedItemBehavior No sprite found for AbilityType {0}", NameOf(ability));
+    }
 }
 
 void DroppedItemBehaviorNEW::OnDespawned() {

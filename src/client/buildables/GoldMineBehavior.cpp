@@ -14,13 +14,12 @@ void GoldMineBehavior::ResetState() {
 }
 
 void GoldMineBehavior::StatisticsChanged() {
-    constexpr Vector2 ABOVE{0, 0.6F};
     BuildableBehavior::StatisticsChanged();
     const float gold = Statistic(StatisticType::GOLD);
     const float gained = gold - std::exchange(lastGoldAmount, gold);
     if (gained <= 0) return;
     PolishManager& polish = *gameManager.polishManager;
-    polish.SpawnFloatingText(Format("+{0}", gained), Position() + ABOVE, polish.defaultFloatingTextColor,
+    polish.SpawnFloatingText(Format("+{0}", gained), PlaceOfWords(), polish.defaultFloatingTextColor,
                              FloatingTextIcon::GOLD);
 }
 

@@ -55,7 +55,7 @@ void LootBehavior::OnInteractionComplete(int /*byServerID*/, bool byLocalPlayer)
         if (amount <= 0) continue;
         const bool isGold = content.statistic == StatisticType::GOLD;
         const bool isCandy = isGold && gameManager.terrainManager->currentTerrainSkin == TerrainSkin::LAVA;
-        polish.SpawnFloatingText(Format("+{0}", amount), Position(), polish.defaultFloatingTextColor,
+        polish.SpawnFloatingText(Format("+{0}", amount), PlaceOfWords(), polish.defaultFloatingTextColor,
                                  isCandy ? FloatingTextIcon::CANDY : content.icon);
         if (isGold) PlaySound(SoundType::COLLECT_GOLD);
     }

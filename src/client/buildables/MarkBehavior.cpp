@@ -22,11 +22,12 @@ void MarkBehavior::OnCreated() {
 
 void MarkBehavior::InitializeMarkSprite() {
     const auto mark = static_cast<MetaID>(clientObjectNetworkHandler->GetStatistic(StatisticType::MARK_ID));
-    if (!Shared().configurationManager->IsMark(mark)) {
+    const bool isMark = Shared().configurationManager->IsMark(mark);
+    if (!isMark) {
         Log().Error("Expected mark data but got none, metaID: {0}", NameOf(mark));
     }
     const std::string picture = "items/" + PictureName(mark);
-    const std::string shown = scene.sprites.Has(picture) ? picture : "objects/mark";
+    const std::string shown = isMark && scene.sprites.Has(picture) ? picture : "objects/mark";
     object.Get<SpriteRenderer>().sprite = scene.sprites.Find(shown);
     Start(DieAfterTime());
 }

@@ -7,6 +7,7 @@
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -33,7 +34,11 @@ void OrbBehavior::OnSpawned() {
 void OrbBehavior::OnFrame() {
     constexpr float HEIGHT = 0.5F;
     const PlayerHandler* owner = gameManager.GetPlayer(identity->ownerID);
-    if (!owner) return;
+    if (!owner) {
+        Log().Warn("OrbBehavior Update Trying to find _owner");
+        Log().Warn("OrbBehavior Update _owner is {0}", "");
+        return;
+    }
     const float now = angle + speed * (gameManager.smoothPredictionTime - creationTime);
     transform.SetPosition(owner->Position() + Vector2{std::cos(now) * range, HEIGHT + std::sin(now) * range});
     const auto* ownersLook = owner->object.Find<GraphicsHandler>();

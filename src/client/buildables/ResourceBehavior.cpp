@@ -12,8 +12,8 @@ void ResourceBehavior::OnInteractionComplete(int /*byServerID*/, bool byLocalPla
     FlashGrey();
     if (!byLocalPlayer) return;
     PolishManager& polish = *gameManager.polishManager;
-    polish.SpawnFloatingText(Format("+{0}", static_cast<int>(Shared().gameData->resourceCollectionAmount)), Position(),
-                             polish.defaultFloatingTextColor,
+    polish.SpawnFloatingText(Format("+{0}", static_cast<int>(Shared().gameData->resourceCollectionAmount)),
+                             PlaceOfWords(), polish.defaultFloatingTextColor,
                              Type() == ObjectType::TREE ? FloatingTextIcon::WOOD : FloatingTextIcon::STONE);
 }
 

@@ -4,6 +4,7 @@
 #include "client/effects/PolishManager.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
@@ -22,13 +23,16 @@ void TridentTrackingBehavior::OnCreated() {
 
 void TridentTrackingBehavior::OnSpawned() {
     BuildableBehavior::OnSpawned();
+    if (!gameManager.GetPhysicsComponentByServerID(identity->ownerID)) {
+        Log().Error("TridentTrackingBehavior can't find CPC for ownerID: {0}", identity->ownerID);
+    }
     const PlayerHandler* own = gameManager.localPlayer;
     ownersParticles->object.SetActive(own && own->ServerObjectID() == identity->ownerID);
 }
 
 void TridentTrackingBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {
     PolishManager& polish = *gameManager.polishManager;
-    polish.SpawnFloatingText("+", Position(), polish.defaultFloatingTextColor, FloatingTextIcon::TRIDENT);
+    polish.SpawnFloatingText("+", PlaceOfWords(), polish.defaultFloatingTextColor, FloatingTextIcon::TRIDENT);
 }
 
 }  // namespace zandrel

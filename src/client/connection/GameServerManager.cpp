@@ -562,6 +562,7 @@ void GameServerManager::ForgetPrivateRoom() {
 }
 
 void GameServerManager::ClearPrivateRoom() {
+    lost = {};  // nobody comes back there
     // Until the match is over it is played by the rules and on the map of its room.
     if (IsBetweenMatches(gameManager)) return ForgetPrivateRoom();
     room.isGivenUp = true;

@@ -22,6 +22,7 @@
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -33,6 +34,7 @@
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
+#include "rules/players/SharedPlayerComponent.h"
 #include "schema/Names.h"
 
 namespace zandrel {
@@ -216,10 +218,11 @@ void BulletBehavior::OnFrame() {
 
 void BulletBehavior::CheckOwnerIsSeen() {
     const PlayerHandler* owner = gameManager.GetPlayer(identity->ownerID);
-    const auto unseen = owner ? DescribeUnseenShooter(gameManager, *owner) : std::nullopt;
-    if (!unseen) return;
-    Log().Error("Owner of bullet is not visible (invisible hacker?): {0}, bulletType {1}, bulletStartPos ({2}, {3})",
-                *unseen, NameOf(objectType), startPosition.x, startPosition.y);
+    if (!owner) return;
+    const std::string shot =
+        Format("bulletType {0}, bulletStartPos ({1}, {2})", NameOf(objectType), startPosition.x, startPosition.y);
+    const auto unseen = DescribeUnseenShooter(gameManager, *owner, shot);
+    if (unseen) Log().Error("Owner of bullet is not visible (invisible hacker?): {0}", *unseen);
 }
 
 void BulletBehavior::WaitForServer() {
@@ -229,11 +232,14 @@ void BulletBehavior::WaitForServer() {
     if (!gameManager.changingState && gameManager.gameState != GameState::ENDING_SCREEN) {
         const bool isOver = shared.modeEndTime > 0 && shared.GetServerTime() > shared.modeEndTime;
         const std::string text = "BulletBehavior.Update timed out in DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT state";
+        const std::string state(NameOf(gameManager.gameState));
         if (isOver) {
-            Log().Warn("{0}, mode is ended, bulletType {1}", text, NameOf(objectType));
+            Log().Warn("{0}, mode is ended, gameState {1}, bulletType {2}", text, state, NameOf(objectType));
         } else {
-            Log().Error("{0}, bulletType {1}, serverTime {2}, gameEndTime {3}", text, NameOf(objectType),
-                        shared.GetServerTime(), shared.modeEndTime);
+            const PlayerHandler* own = gameManager.localPlayer;
+            const PlayerState ownState = own ? own->sharedPlayerComponent->playerState : PlayerState::UNINITIALIZED;
+            Log().Error("{0}, gameState {1}, playerState {2}, bulletType {3}, serverTime {4}, gameEndTime {5}", text,
+                        state, NameOf(ownState), NameOf(objectType), shared.GetServerTime(), shared.modeEndTime);
         }
     }
     BulletDestroyed(ToKess(endPosition));

@@ -141,8 +141,9 @@ void PolishManager::Throw(Burst burst, Vector3 position, int number, const Color
 
 void PolishManager::SpawnDamageNumber(float loss, Vector2 position, bool hasName, const Color& color) {
     constexpr int FONT_SIZE = 42;
+    constexpr float SECONDS = 0.7F;  // the next one comes soon
     SpawnFloatingText(std::to_string(std::lround(loss)), position + (hasName ? ABOVE_NAME : ABOVE_HEAD), color,
-                      FloatingTextIcon::NONE, FONT_SIZE);
+                      FloatingTextIcon::NONE, FONT_SIZE, SECONDS);
 }
 
 void PolishManager::SpawnWords(const std::string& words, Vector2 position) {
@@ -163,9 +164,8 @@ float PolishManager::FreeHeightFor(const Text& label, Vector3 position) const {
 }
 
 void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
-                                      FloatingTextIcon icon, int fontSize) {
-    constexpr float RISE = 0.6F;
-    constexpr float SECONDS = 0.7F;
+                                      FloatingTextIcon icon, int fontSize, float seconds) {
+    constexpr float RISE = 0.5F;
     constexpr float LARGE = 1.3F;
     constexpr float SECONDS_LARGE = 0.15F;
     Text& label = AddLabel(*texts, text, static_cast<float>(fontSize));
@@ -182,12 +182,12 @@ void PolishManager::SpawnFloatingText(const std::string& text, Vector3 position,
         picture.FindRect()->SetAnchoredPosition({-(label.rect.Width() + side) / 2, 0});
         auto& image = picture.Add<Image>(PictureOf(icon));
         image.keepsAspect = true;
-        FadeTo(image, 0, SECONDS).SetEase(Ease::IN_QUINT);
+        FadeTo(image, 0, seconds).SetEase(Ease::IN_QUINT);
     }
-    FadeTo(label, 0, SECONDS).SetEase(Ease::IN_QUINT);
+    FadeTo(label, 0, seconds).SetEase(Ease::IN_QUINT);
     label.object.transform.SetLocalScale(LARGE);
     ScaleTo(label.object, 1, SECONDS_LARGE);
-    MoveTo(label.object, position + Vector3{0, RISE}, SECONDS).OnComplete([&label] { label.object.Destroy(); });
+    MoveTo(label.object, position + Vector3{0, RISE}, seconds).OnComplete([&label] { label.object.Destroy(); });
 }
 
 void PolishManager::SpawnSpawningEffect(Vector3 position) {
@@ -248,7 +248,7 @@ void PolishManager::ClearAllSpawnedEffects() {
     for (SceneObject* tombstone : std::exchange(activeTombStones, {}))
         gameManager.scaveno->Despawn(tombstone);
     lastDugGround.clear();
-    dashes.clear();
+    lastDashes.clear();
 }
 
 }  // namespace zandrel

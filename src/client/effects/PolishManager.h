@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "core/Ref.h"
 #include "engine/draw/Color.h"
 #include "engine/scene/Vector3.h"
 #include "schema/Types.h"
@@ -37,7 +38,7 @@ public:
     void SpawnWords(const std::string& words, Vector2 position);
     /// Rises and fades.
     void SpawnFloatingText(const std::string& text, Vector3 position, const Color& color,
-                           FloatingTextIcon icon = FloatingTextIcon::NONE, int fontSize = 48);
+                           FloatingTextIcon icon = FloatingTextIcon::NONE, int fontSize = 48, float seconds = 1);
     void SpawnSpawningEffect(Vector3 position);
     /// Something large arrives there after so many seconds.
     void SpawnPortalEffect(Vector3 position, float seconds);
@@ -62,7 +63,7 @@ public:
     void CreateLifeDrainEffect(Vector2 attacker, Vector2 victim);
     void CreateChainLightningEffect(const UseAbilityEvent& event);
     /// Copies of somebody who dashes stay behind for a moment. Asked for in every frame of the dash.
-    void LeaveShadow(const PlayerHandler& player);
+    void LeaveShadow(PlayerHandler& player);
     void AddDugGroundEffect(int diggerID, Vector3 position);
     /// A digger goes down or comes up.
     void SpawnDigging(Vector3 position);
@@ -97,18 +98,13 @@ private:
     enum class Burst { DUST, SPARKS, STARS, SHARDS, EMBERS, DROPS, BREATH };
     static constexpr std::size_t NUM_BURSTS = 7;
 
-    struct Dash {
-        Vector2 lastShadow;
-        int numShadows = 0;
-        double lastFrame = 0;  // scene time
-    };
-
     Particles& Get(Burst burst) const { return *bursts[static_cast<std::size_t>(burst)]; }
     Particles& Add(Burst burst, const char* picture);
     void Throw(Burst burst, Vector3 position, int number, const Color& color = WHITE) const;
     float FreeHeightFor(const Text& label, Vector3 position) const;
     void ShakeCamera(Vector3 position, ObjectType type) const;
     void PlantTombstone(Vector3 position, MetaID tombstone);
+    Routine LeaveTrail(Ref<PlayerHandler> player, int id);
     void ShowShadow(const PlayerHandler& player, Vector2 position) const;
     Routine Drain(Vector2 attacker, Vector2 victim);
     /// A flash, a ball of fire and its smoke, one after the other.
@@ -119,7 +115,7 @@ private:
     SceneObject* texts = nullptr;
     std::vector<SceneObject*> activeTombStones;
     std::map<int, Vector2> lastDugGround;  // of each digger
-    std::map<int, Dash> dashes;            // of each player
+    std::map<int, double> lastDashes;      // of each player who dashes: when they were last seen to, scene time
     bool shownWinnerThisMatch = false;
     bool shownTwoRemainThisMatch = false;
 };

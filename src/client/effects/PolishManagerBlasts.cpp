@@ -1,6 +1,7 @@
 // What bursts, and what breaks open.
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/app/GameManager.h"
 #include "client/arena/ClientCameraManager.h"
@@ -15,8 +16,8 @@ namespace {
 
 /// Magic bursts without moving the earth.
 bool ShakesGround(ObjectType type) {
-    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
-           type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE || type == ObjectType::MAIN_TOWER;
+    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::EXPLODING_BARREL ||
+           type == ObjectType::HIDDEN_MINE || type == ObjectType::MAIN_TOWER;
 }
 
 /// What its pictures are called beside those of fire.
@@ -71,26 +72,23 @@ void PolishManager::SpawnChestLight(Vector3 position) {
     Throw(Burst::STARS, position, 10, GOLD);
 }
 
-// The farther away, the weaker.
+// The farther away from the eye, which is above the ground, the weaker.
 void PolishManager::ShakeCamera(Vector3 position, ObjectType type) const {
     constexpr float SECONDS = 0.5F;
     constexpr float STRENGTH = 0.1F;
-    struct Reach {
-        float farthest;
-        float full;
-        float factor;
-    };
-    Reach reach{15, 9, 1};
-    if (type == ObjectType::BULLET_CATAPULT_BALL) reach = {4, 1, 0.5F};
-    if (type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE) reach.factor = 1.3F;
-    if (type == ObjectType::THROWABLE_BOMB) reach.factor = 0.9F;
+    constexpr float HEIGHT_OF_EYE = 10;
+    constexpr float FARTHEST = 15;
+    constexpr float FULL = 9;
+    float factor = 1;
+    if (type == ObjectType::EXPLODING_BARREL || type == ObjectType::HIDDEN_MINE) factor = 1.3F;
+    if (type == ObjectType::THROWABLE_BOMB) factor = 0.9F;
 
     const Camera* camera = gameManager.cameraManager->mainCamera;
     if (!camera) return;
-    const float distance = Distance(camera->transform.Position().Flat(), position.Flat());
-    if (distance > reach.farthest) return;
-    const float beyond = std::clamp((distance - reach.full) / (reach.farthest - reach.full), 0.0F, 1.0F);
-    gameManager.cameraManager->Shake(STRENGTH * (1 - beyond / 2) * reach.factor, SECONDS);
+    const float distance = std::hypot(Distance(camera->transform.Position().Flat(), position.Flat()), HEIGHT_OF_EYE);
+    if (distance > FARTHEST) return;
+    const float beyond = std::clamp((distance - FULL) / (FARTHEST - FULL), 0.0F, 1.0F);
+    gameManager.cameraManager->Shake(STRENGTH * (1 - beyond / 2) * factor, SECONDS);
 }
 
 }  // namespace zandrel

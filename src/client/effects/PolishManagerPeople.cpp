@@ -66,18 +66,28 @@ void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
 
 // --- Movement -------------------------------------------------------------------------------------------------------
 
-void PolishManager::LeaveShadow(const PlayerHandler& player) {
+void PolishManager::LeaveShadow(PlayerHandler& player) {
+    const bool isNew = lastDashes.insert_or_assign(player.ServerObjectID(), scene.time.now).second;
+    if (isNew) Start(LeaveTrail(&player, player.ServerObjectID()));
+}
+
+/// What is seen of a dash goes on for a little after its end.
+Routine PolishManager::LeaveTrail(Ref<PlayerHandler> player, int id) {
     constexpr float SPACING = 0.5F;
-    constexpr int MOST = 10;
-    constexpr double SECONDS_BETWEEN_DASHES = 0.2;
-    const Vector2 place = player.transform.Position().Flat();
-    Dash& dash = dashes[player.ServerObjectID()];
-    const bool isNew = scene.time.now - std::exchange(dash.lastFrame, scene.time.now) > SECONDS_BETWEEN_DASHES;
-    if (isNew) dash.numShadows = 0;
-    if (dash.numShadows >= MOST || (!isNew && Distance(place, dash.lastShadow) < SPACING)) return;
-    dash.lastShadow = place;
-    ++dash.numShadows;
-    ShowShadow(player, place);
+    constexpr float LONGEST = 5;
+    constexpr double SECONDS_AFTERWARDS = 0.2;
+    const Vector2 start = player->transform.Position().Flat();
+    ShowShadow(*player, start);
+    for (int number = 1;;) {
+        co_await NextUpdate();
+        const auto dash = lastDashes.find(id);
+        if (dash == lastDashes.end()) co_return;
+        if (!player || scene.time.now - dash->second > SECONDS_AFTERWARDS) break;
+        const Vector2 way = player->transform.Position().Flat() - start;
+        for (; way.Length() <= LONGEST && static_cast<float>(number) * SPACING <= way.Length(); ++number)
+            ShowShadow(*player, start + way.Normalized() * (static_cast<float>(number) * SPACING));
+    }
+    lastDashes.erase(id);
 }
 
 void PolishManager::ShowShadow(const PlayerHandler& player, Vector2 position) const {

@@ -10,15 +10,18 @@
 #include "client/objects/Scaveno.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/player/PlayerHandler.h"
+#include "core/LoggerBase.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
+#include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/TerrainType.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 
@@ -39,7 +42,11 @@ void TombstoneBehavior::Initialize(MetaID tombstone) {
     constexpr float SECONDS_TO_FALL = 0.3F;
     constexpr Vector2 HEIGHT{0, 1.5F};
     const std::string own = "items/" + PictureName(tombstone);
-    const bool isSpecial = tombstone != MetaID::UNINITIALIZED && scene.sprites.Has(own);
+    const bool isTombstone = Shared().configurationManager->IsTombstone(tombstone);
+    if (!isTombstone && tombstone != MetaID::UNINITIALIZED) {
+        Log().Warn("Tombstone SetMetaId given config data without tombstoneData, metaId: {0}", NameOf(tombstone));
+    }
+    const bool isSpecial = isTombstone && scene.sprites.Has(own);
     spriteRenderer->sprite = isSpecial ? scene.sprites.Find(own) : FindUsualPicture();
     spriteRenderer->transform.SetLocalPosition(HEIGHT);
     MoveLocalTo(spriteRenderer->object, {}, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);

@@ -14,7 +14,7 @@ class TombstoneBehavior final : public ClientManagerBehaviour {
 public:
     static constexpr float SECONDS_TO_STAND = 20;
 
-    /// The usual one for none, and for one that has no picture.
+    /// The usual one for none, for what is no tombstone, and for one that has no picture.
     void Initialize(MetaID tombstone);
 
     void OnCreated() override;

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
@@ -26,7 +27,8 @@ bool IsWatching(const PlayerHandler& player) {
 
 }  // namespace
 
-std::optional<std::string> DescribeUnseenShooter(const GameManager& gameManager, const PlayerHandler& shooter) {
+std::optional<std::string> DescribeUnseenShooter(const GameManager& gameManager, const PlayerHandler& shooter,
+                                                 const std::string& shot) {
     const PlayerHandler* own = gameManager.localPlayer;
     const int id = shooter.ServerObjectID();
     if (!own || own == &shooter || !IsWatching(*own)) return {};
@@ -42,11 +44,14 @@ std::optional<std::string> DescribeUnseenShooter(const GameManager& gameManager,
     bool isHiddenByGrass = false;
     SharedLightingManager& light = *own->sharedPlayerComponent->sharedLightingManager;
     if (!light.IsPositionVisibleToPlayer(ToKess(place), ToKess(from), false, isHiddenByGrass)) return {};
-    return Format(
-        "ownerID {0}, ownerName {1}, ownerPos ({2}, {3}), graphicsEnabled {4}, localPlayerID {5}, "
-        "localPlayerState {6}, localPlayerPos ({7}, {8}), screenExtents ({9}, {10})",
-        id, gameManager.GetPlayerNameFromID(id), place.x, place.y, graphics->GetGraphicsEnabled(),
-        own->ServerObjectID(), NameOf(own->sharedPlayerComponent->playerState), from.x, from.y, screen.x, screen.y);
+    const auto text = [](Vector2 point) { return Format("({0}, {1})", point.x, point.y); };
+    return Format("ownerID {0}, ownerName {1}, {2}, ownerPos {3}\nowner visibility info: {4}\n", id,
+                  gameManager.GetPlayerNameFromID(id), shot, text(place), graphics->GetVisibilityDebugString()) +
+           Format(
+               "localPlayerID {0}, localPlayerState {1}, localPlayerPos {2}, playerPosDiff {3}, screenExtents {4}, "
+               "photonRoom {5}",
+               own->ServerObjectID(), NameOf(own->sharedPlayerComponent->playerState), text(from), text(way),
+               text(screen), gameManager.gameServerManager->RoomID());
 }
 
 }  // namespace zandrel

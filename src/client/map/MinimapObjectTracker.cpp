@@ -121,6 +121,7 @@ void MinimapObjectTracker::DrawObject(const MapPen& map, const Tracked& tracked)
     if (watched && &watched->object == tracked.object) return;
     if (!tracked.graphics->GetGraphicsEnabled() || !tracked.graphics->IsCurrentlyVisibleForLocalPlayer()) return;
     if (tracked.network->GetStatistic(StatisticType::DISGUISE_TIME_REMAINING) > 0) return;
+    if (tracked.icon.isPerson && tracked.network->GetStatistic(StatisticType::HEALTH) <= 0) return;
     const Vector2 place = tracked.icon.moves ? tracked.object->transform.Position().Flat() : tracked.place;
     if (ClientNetworkPositionHandler::IsOffscreen(place)) return;
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "client/app/GameManager.h"
+#include "client/map/ArenaPicture.h"
+#include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/ItemPictures.h"
@@ -117,8 +119,11 @@ void SpawnPins::DrawPin(const MapPen& map, const Pin& pin) const {
     const Vector2 place = pin.PlaceAt(Now());
     const float grown = std::min(static_cast<float>(Now() - pin.born) / GROWING_SECONDS, 1.0F);
     const float height = grown * (pin.isOwn ? OWN_HEIGHT : HEIGHT);
-    map.Mark(place, *pinPicture, height, pin.color);
-    if (pin.head) map.MarkInside(place, MIDDLE_OF_DISC * height, *pin.head, HEAD * height);
+    // At the upper edge it hangs upside down, but for the head.
+    const float cellsAbove = gameManager.minimapManager->arenaPicture.Area().Max().y - place.y;
+    const float upwards = cellsAbove * map.UnitsPerCell() < height ? -height : height;
+    map.Mark(place, *pinPicture, upwards, pin.color);
+    if (pin.head) map.MarkInside(place, MIDDLE_OF_DISC * upwards, *pin.head, HEAD * height);
 }
 
 void SpawnPins::DrawTap(const MapPen& map) const {

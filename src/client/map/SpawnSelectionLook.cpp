@@ -50,10 +50,10 @@ void Span(SceneObject& object, Vector2 place, float height) {
 }
 
 Text& AddWords(SceneObject& panel, Vector2 place, const char* id, const Color& color = style::TEXT) {
-    Text& words = AddLabel(panel, "", 18);
+    Text& words = AddLabel(panel, "", style::TEXT_SIZE);
     Span(words.object, place, 104);
     words.style.align = TextAlign::START;
-    words.style.smallestSize = 18;
+    words.style.smallestSize = style::TEXT_SIZE;
     words.color = color;
     if (*id) words.object.Add<LumoLocalizedText>(id);
     return words;
@@ -139,7 +139,7 @@ void SpawnSelection::BuildPanel() {
     Span(title.object, {96, 372}, 40);
     title.style.wraps = false;
     title.style.align = TextAlign::START;
-    title.style.smallestSize = 18;
+    title.style.smallestSize = style::TEXT_SIZE;
     modeName = &title.object.Add<LumoLocalizedText>("");
     AddIcon(*panel, "icons/map", {98, 336}, 26);
     mapName = &AddWords(*panel, {132, 336}, "", style::FAINT_TEXT);
@@ -149,7 +149,7 @@ void SpawnSelection::BuildPanel() {
     time.Rect().SetOffsetMin({20, 188});
     time.Rect().SetOffsetMax({-20, 296});
     time.Add<Image>("interface/field");
-    Text& caption = AddLabel(time, "", 18);
+    Text& caption = AddLabel(time, "", style::TEXT_SIZE);
     caption.color = style::FAINT_TEXT;
     caption.rect.Stretch(8, 0, 8, 0);
     caption.rect.SetAnchoredPosition({0, 32});

@@ -42,7 +42,7 @@ void AnimationHandler::OnCreated() {
 
 void AnimationHandler::OnSpawned() {
     animationState = AnimationState::IDLE;
-    direction = lastAttackDirection = AnimationDirection::NONE;
+    direction = wantedDirection = lastAttackDirection = AnimationDirection::NONE;
     attackDirection = {};
     walkSpeed = 1;
     if (animator) Enter(AnimationState::IDLE, false);
@@ -192,15 +192,18 @@ void AnimationHandler::SetFalconAI(ClientAIHandler* falcon) {
 void AnimationHandler::SetFacingDirection(Vector2 facing) {
     constexpr float SIDEWAYS = 0.01F;
     if (figure && facing.SquaredLength() > 0) figure->facesAway = facing.y > 2 * std::abs(facing.x);
-    if (std::abs(facing.x) <= SIDEWAYS) return;
-    ChangeAnimationDirection(facing.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT, false);
+    if (std::abs(facing.x) > SIDEWAYS) {
+        wantedDirection = facing.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT;
+    }
+    if (wantedDirection != AnimationDirection::NONE) ChangeAnimationDirection(wantedDirection, false);
 }
 
 void AnimationHandler::ChangeAnimationDirection(AnimationDirection newDirection, bool isAttack) {
+    if (isAttack && figure) figure->facesAway = false;
+    if (newDirection == direction) return;
     if (isAttack) {
         lastAttackDirection = newDirection;
         lastAttackTime = scene.time.now;
-        if (figure) figure->facesAway = false;
     } else if (lastAttackDirection != AnimationDirection::NONE) {
         if (scene.time.now - lastAttackTime < SECONDS_AFTER_ATTACK) return;
         lastAttackDirection = AnimationDirection::NONE;

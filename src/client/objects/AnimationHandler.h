@@ -42,7 +42,7 @@ public:
     /// Below 0 it walks backwards.
     void SetWalkAnimationSpeed(float newSpeed, bool forceRefresh);
     void SetFacingDirection(Vector2 direction);
-    /// After an attack it goes on looking there for a second.
+    /// Whom an attack has turned goes on looking there for a second.
     void ChangeAnimationDirection(AnimationDirection direction, bool isAttack);
     void SetHolding(bool charging);
     void SetSpecialAttackVisible(bool visible);
@@ -78,6 +78,7 @@ private:
     Figure* figure = nullptr;
     AudioHandler* audioHandler = nullptr;
     AnimationDirection direction = AnimationDirection::NONE;
+    AnimationDirection wantedDirection = AnimationDirection::NONE;  // but for attacks
     AnimationDirection lastAttackDirection = AnimationDirection::NONE;
     double lastAttackTime = 0;
     float walkSpeed = 1;

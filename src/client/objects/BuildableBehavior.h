@@ -52,6 +52,8 @@ protected:
 
     // --- For those that derive from it ------------------------------------------------------------------------------
 
+    /// Where it tells what somebody has gained.
+    Vector2 PlaceOfWords() const { return Position() + Vector2{0, 0.6F}; }
     /// What hides is seen by everybody for so long after it was built.
     static constexpr float SECONDS_IN_THE_OPEN = 1;
 

@@ -152,7 +152,10 @@ SpritePtr ClientPrefabManager::GetDisguisePicture(const ClientObjectNetworkHandl
     SpriteIndex& sprites = gameManager.scene.sprites;
     const TerrainSkin land = gameManager.tileMapManager->FindTerrainSkinAt(disguised.transform.Position().Flat());
     const auto& seen = gameManager.decorationStatsThatCanBeUsedAsDisguise;
-    if (seen.Size() == 0) return FindInLand(sprites, "objects/decoration-tile-blocker", land);
+    if (seen.Size() == 0) {
+        Log().Warn("GetDisguisePrefab() couldn't select a disguise. disguiseCount={0}", seen.Size());
+        return FindInLand(sprites, "objects/decoration-tile-blocker", land);
+    }
     const float number = std::clamp(disguised.GetStatistic(StatisticType::DECORATION), 0.0F, 65535.0F);
     std::size_t left = static_cast<std::size_t>(number) % seen.Size();
     std::uint16_t chosen = 0;
@@ -161,6 +164,10 @@ SpritePtr ClientPrefabManager::GetDisguisePicture(const ClientObjectNetworkHandl
         if (left-- == 0) break;
     }
     return FindInLand(sprites, DecorationPicture(DecorationBits(chosen).index), land);
+}
+
+void ClientPrefabManager::ChangePrefabSet(const std::string& newSetName) const {
+    Log().Warn("ChangePrefabSet disabled: {0}", newSetName);
 }
 
 const Template& ClientPrefabManager::TemplateOf(ObjectType type) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <unordered_map>
 
 #include "client/app/ClientManager.h"
@@ -25,6 +26,8 @@ public:
     const Template& GetBulletPrefab(ObjectType type);
     /// What somebody in disguise looks like: something that stands about on this map, always the same for the same one.
     SpritePtr GetDisguisePicture(const ClientObjectNetworkHandler& disguised) const;
+    /// There is only one set of them; who has chosen another is told so.
+    void ChangePrefabSet(const std::string& newSetName) const;
 
 private:
     const Template& TemplateOf(ObjectType type);

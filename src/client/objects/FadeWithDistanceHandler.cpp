@@ -17,6 +17,7 @@ void FadeWithDistanceHandler::OnCreated() {
 }
 
 void FadeWithDistanceHandler::ResetState() {
+    hidesSomebody = false;
     currentAlpha = 1;
     graphicsHandler->SetBaseAlpha(1);
 }
@@ -27,7 +28,7 @@ void FadeWithDistanceHandler::OnFrame() {
     const PlayerHandler* player = gameManager.GetPlayerBeingWatched();
     const bool isClose =
         player && (player->Position() - transform.Position().Flat()).SquaredLength() <= SQUARED_DISTANCE_TO_FADE_OUT;
-    const float target = isClose ? FULL_FADE_OUT_ALPHA : 1;
+    const float target = isClose || hidesSomebody ? FULL_FADE_OUT_ALPHA : 1;
     if (currentAlpha == target) return;
     const float way = target - currentAlpha;
     const float share = 1 - std::exp(-scene.time.delta / SECONDS_FOR_MOST_OF_THE_WAY);

@@ -9,6 +9,8 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "core/Format.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -60,7 +62,11 @@ void GraphicsHandler::OnCreated() {
 }
 
 void GraphicsHandler::OnSpawned() {
-    object.SetParent(&gameManager.ParentOf(parentTransformType));
+    if (parentTransformType == ParentTransformType::NONE) {
+        Log().Error("Unhandled ParentTransformType: {0} on {1}", static_cast<int>(parentTransformType), object.name);
+    } else {
+        object.SetParent(&gameManager.ParentOf(parentTransformType));
+    }
     const bool isPlayer = identity && Shared().gameData->IsPlayerType(identity->objectType);
     grassAlpha = isPlayer ? GRASS_ALPHA_PLAYER : GRASS_ALPHA_OBJECT;
 }
@@ -218,7 +224,8 @@ void GraphicsHandler::SetBaseAlpha(float alpha) {
 }
 
 void GraphicsHandler::SetBaseAlphaSmooth(float alpha, float fadeRate) {
-    if (!std::exchange(wasJudged, true)) return SetBaseAlpha(alpha);
+    const bool isFirst = !std::exchange(wasJudged, true);
+    if (isFirst && alpha < currentAlpha) return SetBaseAlpha(alpha);
     if (currentTargetAlpha == alpha) return;
     currentTargetAlpha = alpha;
     fade.Stop();
@@ -276,6 +283,26 @@ void GraphicsHandler::NotifyOfVisibilityCausingEvent() {
 
 bool GraphicsHandler::CausedVisibilityEventRecently() const {
     return gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent < SECONDS_BETRAYED;
+}
+
+void GraphicsHandler::SetLastLightingUpdate(bool visible, bool causedVisibilityEventRecently,
+                                            bool hiddenByGrassOrAbility) {
+    lastLightingUpdate = {visible, causedVisibilityEventRecently,
+                          gameManager.smoothLocalServerTime - timeOfLastVisibilityCausingEvent, hiddenByGrassOrAbility};
+}
+
+std::string GraphicsHandler::GetVisibilityDebugString() const {
+    const bool isDrawn = figure ? figure->IsEnabled() : spriteRenderer && spriteRenderer->IsEnabled();
+    return Format(
+               "graphicsEnabled {0}, spriteRenderer.enabled {1}, CausedVisibilityEventRecently {2}, "
+               "IsCurrentlyVisibleForLocalPlayer {3}, fadeAlphaCoroutine {4}, currentAlpha {5}, targetAlpha {6}\n",
+               graphicsEnabled, isDrawn, CausedVisibilityEventRecently(), IsCurrentlyVisibleForLocalPlayer(),
+               fade.Running(), currentAlpha, currentTargetAlpha) +
+           Format(
+               "lastLightingUpdate visible {0}, causedVisibilityEventRecently {1}, timeSinceLastVisibilityEvent {2}, "
+               "hiddenByGrassOrAbility {3}",
+               lastLightingUpdate.isVisible, lastLightingUpdate.causedEventRecently,
+               lastLightingUpdate.secondsSinceEvent, lastLightingUpdate.isHidden);
 }
 
 // Whom a keen nose finds in the dark is marked as well, where the eyes alone would not have seen it.

@@ -47,8 +47,8 @@ public:
     // --- Sight ------------------------------------------------------------------------------------------------------
 
     void SetBaseAlpha(float alpha);
-    /// Nothing when the object is on its way there already. The rate is a change for each twentieth of a second. Who
-    /// comes into view is there at once, or what hides would be seen to fade.
+    /// Nothing when the object is on its way there already. The rate is a change for each twentieth of a second. What
+    /// is less than fully seen from the start is so at once, or what hides would be seen to fade.
     void SetBaseAlphaSmooth(float alpha, float fadeRate);
     void HideObjectAtStart();
     /// Of an enemy in disguise, only the disguise is seen.
@@ -60,6 +60,9 @@ public:
     void NotifyOfVisibilityCausingEvent();
     bool CausedVisibilityEventRecently() const;
     void BringAboveFog(bool seenThruFog, bool showInSight);
+    /// What the light has decided last, and all else that decides whether the object is seen, for the log.
+    void SetLastLightingUpdate(bool visible, bool causedVisibilityEventRecently, bool hiddenByGrassOrAbility);
+    std::string GetVisibilityDebugString() const;
     void SetDisguised(bool disguised);
 
     // --- Shape ------------------------------------------------------------------------------------------------------
@@ -108,6 +111,13 @@ private:
         RoutineHandle ending;
     };
 
+    struct LightingUpdate {
+        bool isVisible = false;
+        bool causedEventRecently = false;
+        float secondsSinceEvent = 0;
+        bool isHidden = false;
+    };
+
     void OnSpawned();
     void OnAddedToScene();
     void OnDespawned();
@@ -143,6 +153,7 @@ private:
     bool wasJudged = false;  // since it came: how far the player sees it
     bool graphicsEnabled = true;
     float timeOfLastVisibilityCausingEvent = -10;
+    LightingUpdate lastLightingUpdate;
     bool bubbleVisible = false;
     bool auraVisible = false;
 

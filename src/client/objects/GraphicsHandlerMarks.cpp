@@ -51,7 +51,8 @@ void GraphicsHandler::SetTeamIndicatorColor(bool friendly) {
     if (bubbleSpriteRenderer) bubbleSpriteRenderer->color = effects.WithAlpha(currentAlpha);
     if (auraSpriteRenderer) auraSpriteRenderer->color = effects.WithAlpha(0.5F);
     if (teamIndicatorSpriteRenderer) {
-        const Color& mark = isLocalPlayer ? polish.myOwnColor : effects;
+        const bool isOwn = identity && identity->IsLocalPlayer();
+        const Color& mark = isOwn ? polish.myOwnColor : effects;
         teamIndicatorSpriteRenderer->color = mark.WithAlpha(currentAlpha);
     }
 }
@@ -229,6 +230,7 @@ void GraphicsHandler::EnablePoisonEffect(float secondsLeft) {
 }
 
 void GraphicsHandler::EnableBerserkEffect(float secondsLeft) {
+    if (berserk.ending.Running()) return;
     ShowFor(berserk, "effects/spark", Color::Hex(0xFF3232), secondsLeft);
 }
 

@@ -1,14 +1,30 @@
 #include "client/objects/Scaveno.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "client/objects/ScavenoRecyclableObject.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/Particles.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 
 namespace zandrel {
 
 /// What lies unused of one template; the one given back last is taken first.
 struct Scaveno::Bin {
+    void Cull() {
+        while (static_cast<int>(waiting.size()) > settings.instancesToMaintainInPool) {
+            waiting.back()->Destroy();
+            waiting.pop_back();
+        }
+    }
+
+    ScavenoRecycleBin settings{.instancesToPreallocate = 1, .instancesToMaintainInPool = 1};
     std::vector<SceneObject*> waiting;
+    int numInUse = 0;
+    bool isLoopReported = false;
+    RoutineHandle culling;
 };
 
 namespace {
@@ -33,7 +49,10 @@ Scaveno::~Scaveno() = default;
 
 Scaveno::Bin& Scaveno::BinOf(const Template& model) {
     std::unique_ptr<Bin>& bin = bins[&model];
-    if (!bin) bin = std::make_unique<Bin>();
+    if (!bin) {
+        bin = std::make_unique<Bin>();
+        bin->settings.prefab = &model;
+    }
     return *bin;
 }
 
@@ -64,6 +83,8 @@ SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degre
             throw;
         }
     }
+    Bin& bin = BinOf(model);
+    ++bin.numInUse;
     taken.SetParent(parent, SceneObject::Keep::LOCAL);
     taken.transform.SetLocalPosition(position);
     taken.transform.SetLocalRotation(degrees);
@@ -77,8 +98,28 @@ SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degre
         listener->onAddedToSceneEvent.Raise();
 
     const auto* particles = taken.Find<Particles>();
-    if (particles && !particles->loops) DespawnAfterDelay(taken, particles->lifetime.to + particles->duration);
+    if (!particles) return taken;
+    if (particles->loops && !std::exchange(bin.isLoopReported, true)) {
+        Log().Warn(
+            "Prefab pool for {0} has automaticallyRecycleParticleSystems enabled, but ParticleSystem.Looping is set. Is "
+            "this intentional?",
+            model.name);
+    }
+    DespawnAfterDelay(taken, particles->lifetime.to + particles->duration);
     return taken;
+}
+
+SceneObject* Scaveno::Spawn(std::string_view name, Vector3 position) {
+    const auto known =
+        std::find_if(bins.begin(), bins.end(), [name](const auto& each) { return each.first->name == name; });
+    if (known == bins.end()) {
+        Log().Error("attempted to spawn a GameObject from recycle bin ({0}) but there is no recycle bin setup for it",
+                    name);
+        return nullptr;
+    }
+    const Bin& bin = *known->second;
+    if (bin.settings.imposeHardLimit && bin.numInUse >= bin.settings.hardLimit) return nullptr;
+    return &Spawn(*known->first, position);
 }
 
 void Scaveno::Prepare(const Template& model) {
@@ -90,6 +131,7 @@ void Scaveno::Despawn(SceneObject* pooled) {
     const auto bin = bins.find(pooled->model);
     if (bin == bins.end()) return pooled->Destroy();
 
+    --bin->second->numInUse;
     pooled->SetActive(false);
     pooled->SetParent(&object, SceneObject::Keep::LOCAL);
     const std::vector<ScavenoRecyclableObject*> listeners = ListenersOf(*pooled);
@@ -109,12 +151,42 @@ Routine Scaveno::DespawnLater(Ref<SceneObject> use, float seconds) {
 }
 
 void Scaveno::ForceCullOfExcessObjectsNow() {
-    for (auto& [model, bin] : bins) {
-        while (bin->waiting.size() > 1) {
-            bin->waiting.back()->Destroy();
-            bin->waiting.pop_back();
-        }
+    for (auto& [model, bin] : bins)
+        bin->Cull();
+}
+
+Routine Scaveno::CullNowAndThen(Bin* bin) {
+    for (;;) {
+        bin->Cull();
+        co_await Seconds(bin->settings.cullInterval);
     }
+}
+
+void Scaveno::ManageRecycleBin(const ScavenoRecycleBin& recycleBin) {
+    const Template& model = *recycleBin.prefab;
+    Bin& bin = BinOf(model);
+    bin.settings = recycleBin;
+    while (static_cast<int>(bin.waiting.size()) < recycleBin.instancesToPreallocate) {
+        SceneObject& made = object.Child(model);
+        made.SetActive(false);
+        bin.waiting.push_back(&made);
+    }
+    bin.culling.Stop();
+    if (recycleBin.cullExcessPrefabs) Start(CullNowAndThen(&bin), bin.culling);
+}
+
+void Scaveno::RemoveRecycleBin(const Template& model) {
+    const auto bin = bins.find(&model);
+    if (bin == bins.end()) return;
+    bin->second->culling.Stop();
+    for (SceneObject* waiting : bin->second->waiting)
+        waiting->Destroy();
+    bins.erase(bin);
+}
+
+void Scaveno::PrintRecycleBinCounts() const {
+    for (const auto& [model, bin] : bins)
+        Log().Info("{0}: {1} in use, {2} waiting", model->name, bin->numInUse, bin->waiting.size());
 }
 
 void Scaveno::Clear() {

@@ -151,7 +151,7 @@ void RewardChecks::ShowGift(const DataWrapper& reply, const std::string& title, 
 }
 
 void RewardChecks::HoldBack(const OpenChestModel* chests) const {
-    for (CurrencyChip* chip : gameManager.uiManager->object.FindAllBelow<CurrencyChip>()) {
+    for (CurrencyChip* chip : gameManager.uiManager->object.FindAllBelow<CurrencyChip>(SceneObject::Finding::ALL)) {
         const int balance = gameManager.metagameManager->GetCurrencyBalance(chip->Currency());
         chip->SetOverride(chests ? std::optional(std::max(0, balance - chests->SumOf(chip->Currency())))
                                  : std::nullopt);

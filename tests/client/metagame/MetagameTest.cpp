@@ -274,8 +274,12 @@ TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
     hub.metagameManager->receivedRegistrationReward = true;
     ASSERT_TRUE(hub.IsMultiplayerBanned());
 
+    const std::string before = hub.backendService->GetPlayerID();
     hub.backendService->LogOut();
-    ASSERT_TRUE(friends.Until([&] { return hub.backendService->IsUserDataLoaded(); }, 20));
+    const auto isSomebodyElse = [&] {
+        return hub.backendService->GetPlayerID() != before && hub.backendService->IsUserDataLoaded();
+    };
+    ASSERT_TRUE(friends.Until(isSomebodyElse, 20));
     EXPECT_FALSE(hub.IsMultiplayerBanned());
     EXPECT_FALSE(hub.newTagsManager->HasNewTag("deal"));
     EXPECT_TRUE(hub.metagameManager->QuestProgressDeltas.Empty());

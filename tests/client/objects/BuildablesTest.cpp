@@ -6,7 +6,9 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/GraphicsHandler.h"
+#include "client/objects/PictureName.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/figures/Figure.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -149,6 +151,21 @@ TEST(BuildablesTest, LootLooksLikeWhatItHolds) {
     for (const auto& [held, look] : cases) {
         EXPECT_EQ(stage.Put(ObjectType::LOOT, {2, 3}, held).Get<SpriteRenderer>().sprite->name, look);
         stage.Delete();
+    }
+}
+
+TEST(BuildablesTest, WhatWasDroppedLiesInTheColourOfItsRarity) {
+    Stage stage(TestClient::Art::LOADED);
+    const auto& rules = *stage.hub->sharedGameManager;
+    for (const MetaID item : {MetaID::ABILITY_THROWABLE_BOMB, MetaID::ABILITY_HEALING_TOTEM, MetaID::ABILITY_PHASE}) {
+        CreateObjectEvent event;
+        event.serverObjectID = ++stage.lastID;
+        event.objectType = ObjectType::DROPPED_ITEM;
+        event.subItems = {item};
+        stage.hub->objectManager->CreateObjectFromEvent(event);
+        const SceneObject& dropped = *stage.hub->allGameObjects.At(stage.lastID).Get();
+        const ObjectType coloured = GameData::GetDroppedItemTypeForRarity(rules.gameData->GetRarityType(item));
+        EXPECT_EQ(dropped.Get<SpriteRenderer>().sprite->name, "objects/" + PictureName(coloured)) << NameOf(item);
     }
 }
 

@@ -10,6 +10,7 @@
 #include "client/player/PlayingClient.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/figures/Figure.h"
 #include "hosting/HostedMatch.h"
 #include "protocol/events/UseAbilityEvent.h"
 
@@ -18,7 +19,7 @@ namespace {
 
 /// The player, and somebody else.
 struct Company : Stage {
-    Company() {
+    explicit Company(Art art = Art::NONE) : Stage(art) {
         lastID = 0;
         Put(ObjectType::WIZARD);
         other = &Put(ObjectType::NINJA, {4, 3}).Get<PlayerHandler>();
@@ -87,6 +88,66 @@ TEST(OthersTest, LightningDoesNotReachForWhoIsOutOfView) {
         });
         EXPECT_EQ(numBolts, isInView ? 2 : 1);
     }
+}
+
+TEST(OthersTest, OnlyWhomABlowHasTurnedLooksThereForASecond) {
+    const struct {
+        const char* course;
+        Vector2 before;
+        Vector2 blow;
+        Vector2 after;
+        bool looksLeftAtOnce;
+        bool looksLeftLater;
+    } cases[] = {{"runs right, strikes right, flees", {1, 0}, {1, 0}, {-1, 0}, true, true},
+                 {"runs right, strikes left, runs on", {1, 0}, {-1, 0}, {1, 0}, true, false},
+                 {"ran left, strikes right, stands", {-1, 0}, {1, 0}, {}, false, true}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.course);
+        Stage stage;
+        const auto& graphics = stage.Put(ObjectType::WARRIOR).Get<GraphicsHandler>();
+        AnimationHandler& animation = *graphics.GetAnimationHandler();
+        const auto right = [](Vector2 way) { return way.x > 0 ? AnimationDirection::RIGHT : AnimationDirection::LEFT; };
+        animation.SetFacingDirection(each.before);
+        animation.ChangeAnimationDirection(right(each.blow), true);
+        stage.Run(0.5);
+        animation.SetFacingDirection(each.after);
+        EXPECT_EQ(graphics.figure->facesLeft, each.looksLeftAtOnce);
+        stage.Run(0.6);
+        animation.SetFacingDirection(each.after);
+        EXPECT_EQ(graphics.figure->facesLeft, each.looksLeftLater);
+    }
+}
+
+TEST(OthersTest, WhoWasHiddenFadesInAndWhatHidesIsNotSeenToFadeOut) {
+    for (const float before : {0.0F, 1.0F}) {
+        SCOPED_TRACE(before);
+        Stage stage;
+        auto& graphics = stage.Put(ObjectType::WARRIOR).Get<GraphicsHandler>();
+        const SpriteRenderer& ring = *graphics.teamIndicatorSpriteRenderer;
+        graphics.ResetState();
+        graphics.SetBaseAlpha(before);
+        graphics.SetBaseAlphaSmooth(1 - before, GraphicsHandler::DEFAULT_ALPHA_FADE_STEP);
+        EXPECT_NEAR(ring.color.a, before == 0 ? 0.2F : 0, 0.01F);
+        stage.Run(0.4);
+        EXPECT_EQ(ring.color.a, 1 - before);
+    }
+}
+
+TEST(OthersTest, ADashIsSeenAlongItsWholeWay) {
+    Company company(TestClient::Art::LOADED);
+    company.other->object.Get<GraphicsHandler>().SetBaseAlpha(1);
+    const auto countShadows = [&] {
+        return std::ranges::count_if(company.scene.Roots(),
+                                     [](const auto& root) { return root->IsActive() && root->name == "DashShadow"; });
+    };
+    const Vector2 start = company.other->transform.Position().Flat();
+    company.hub->polishManager->LeaveShadow(*company.other);
+    for (int step = 1; step <= 4; ++step) {
+        company.other->transform.SetPosition(start + Vector2{1.6F * static_cast<float>(step), 0});
+        company.Frames(1, 0.03);
+    }
+    EXPECT_GE(countShadows(), 9) << "also after the command has ended";
+    EXPECT_LE(countShadows(), 11) << "five cells at most";
 }
 
 TEST(OthersTest, OrbsShowAsFarAsTheirOwner) {

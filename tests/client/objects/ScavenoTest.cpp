@@ -1,10 +1,13 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <string>
+#include <vector>
 
 #include "client/TestClient.h"
 #include "client/objects/Scaveno.h"
 #include "client/objects/ScavenoRecyclableObject.h"
 #include "engine/animation/Tweens.h"
+#include "engine/draw/Particles.h"
 #include "engine/scene/Template.h"
 
 namespace zandrel {
@@ -65,6 +68,39 @@ TEST_F(ScavenoTest, NothingReachesTheNextUseOfAnObject) {
     client.Run(2);
     EXPECT_TRUE(cart.IsActive());
     EXPECT_EQ(cart.transform.LocalScale().x, 1);
+}
+
+TEST_F(ScavenoTest, ABinKeepsToItsLimitAndToWhatItIsToKeep) {
+    pool.ManageRecycleBin({.prefab = &Cart,
+                           .imposeHardLimit = true,
+                           .hardLimit = 3,
+                           .cullExcessPrefabs = true,
+                           .instancesToMaintainInPool = 1,
+                           .cullInterval = 2});
+    const auto countWaiting = [this] {
+        return std::ranges::count_if(pool.object.Children(), [](const auto& child) { return child->name == "Cart"; });
+    };
+    std::vector<SceneObject*> inUse;
+    while (SceneObject* cart = pool.Spawn("Cart"))
+        inUse.push_back(cart);
+    EXPECT_EQ(inUse.size(), 3U);
+    for (SceneObject* cart : inUse)
+        pool.Despawn(cart);
+    EXPECT_NE(pool.Spawn("Cart"), nullptr);
+    EXPECT_EQ(countWaiting(), 4) << "five were made";
+    client.Run(2.5);
+    EXPECT_EQ(countWaiting(), 1);
+    EXPECT_EQ(pool.Spawn("Wagon"), nullptr);
+}
+
+TEST_F(ScavenoTest, ParticlesWithoutAnEndComeBackToo) {
+    const Template smoke{"Smoke", [](SceneObject& object) { object.Add<Particles>().loops = true; }};
+    const Ref<SceneObject> cloud(&pool.Spawn(smoke));
+    client.Run(0.1);
+    EXPECT_TRUE(cloud);
+    client.Run(cloud->Get<Particles>().lifetime.to + cloud->Get<Particles>().duration);
+    EXPECT_FALSE(cloud);
+    pool.RemoveRecycleBin(smoke);
 }
 
 }  // namespace
