@@ -119,20 +119,11 @@ void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
 
 void ClientNetworkManager::WarnOfUnknownObject(int serverID) const {
     // After a change of the map, what it tells of belongs to the new one, which is not set up yet.
-    if (stopProcessingUpdateEvents) return;
-    constexpr float UNTIL_DUMMIES_ARE_THERE = 1;
-    const bool isOffline = IsOfflineMatch(gameManager.gameState);
-    if (isOffline && gameManager.numOfflineModeDummyPlayers != 0 &&
-        gameManager.lastReceivedServerTime <= UNTIL_DUMMIES_ARE_THERE) {
-        return;
-    }
+    if (IsOfflineMatch(gameManager.gameState) || stopProcessingUpdateEvents) return;
     const ObjectType* type = gameManager.allGameObjectTypes.Find(serverID);
     Log().Warn(
-        "GameManager received object state for an object without a clientNetworkPositionHandler objectid: {0}{1}",
-        serverID,
-        isOffline ? ""
-        : type    ? " type is " + NameOf(*type)
-                  : " type is not available");
+        "GameManager received object state for an object without a clientNetworkPositionHandler objectid: {0} {1}",
+        serverID, type ? "type is " + NameOf(*type) : "type is not available");
 }
 
 void ClientNetworkManager::TrackMovingObjects() {
