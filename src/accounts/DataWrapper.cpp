@@ -80,10 +80,10 @@ DataWrapper::Json DataWrapper::ToJson(const Value& value) {
 }
 
 DataWrapper::Json DataWrapper::ToJson(const Object& object) {
-    Json json = Json::object();
+    Json::object_t members;  // by its own way to add one, it would look through all of them each time
     for (const auto& [key, member] : object.members)
-        json[key] = ToJson(member);
-    return json;
+        members.emplace_back(key, ToJson(member));
+    return members;
 }
 
 DataWrapper::DataWrapper() : DataWrapper(std::make_shared<Object>(), nullptr) {}

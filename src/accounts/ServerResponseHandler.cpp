@@ -1,6 +1,7 @@
 #include "accounts/ServerResponseHandler.h"
 
 #include <exception>
+#include <stdexcept>
 
 #include "ServerResponses.pb.h"
 
@@ -38,6 +39,8 @@ void ServerResponseHandler::HandleServerResponse(const DataWrapper& message,
     if (!message.ContainsKey(SERVER_RESPONSE_KEY) || message.IsNull(SERVER_RESPONSE_KEY)) return;
     ::ServerResponses::ServerResponses changes;
     ParseJson(message.GetChildData(SERVER_RESPONSE_KEY)->AsJSONString(), changes, UnknownMembers::IGNORED);
+    constexpr int MOST = 500;  // each may change what is shown
+    if (changes.responses_size() > MOST) throw std::runtime_error("More changes than an answer can bring");
     for (const Response& response : changes.responses()) {
         if (taken && taken(response)) continue;
         // Of a newer backend: whoever takes responses may look at it once more.

@@ -4,34 +4,11 @@
 
 #include "core/Format.h"
 #include "core/Text.h"
+#include "system/net/ForeignJson.h"
 
 namespace zandrel {
 
 namespace {
-
-constexpr int DEEPEST = 32;
-constexpr int MOST_VALUES = 10'000;
-
-/// Whether lists and objects stand too deep inside of each other, or hold so many values that these take many times the
-/// memory of their text. The parser could tell how deep it is, too, but then it looks through all that it has read of a
-/// list at the end of each entry.
-bool IsOverloaded(std::string_view json) {
-    int depth = 0;
-    int numValues = 0;
-    bool isInText = false;
-    for (std::size_t at = 0; at < json.size(); ++at) {
-        const char sign = json[at];
-        if (sign == '"') isInText = !isInText;
-        if (isInText && sign == '\\') ++at;
-        if (isInText) continue;
-        const bool opens = sign == '[' || sign == '{';
-        if (opens) ++depth;
-        if (sign == ']' || sign == '}') --depth;
-        if (opens || sign == ',') ++numValues;
-        if (depth > DEEPEST || numValues > MOST_VALUES) return true;
-    }
-    return false;
-}
 
 [[noreturn]] void FailMalformed() {
     throw RequestError(400, "Backend/Malformed");
@@ -52,14 +29,10 @@ Reply RequestError::ToReply() const {
 }
 
 Json ParseRequest(std::string_view text) {
-    const std::string json = RepairText(text);
-    if (IsOverloaded(json)) FailMalformed();
-    try {
-        Json request = Json::parse(json);
-        if (request.is_object()) return request;
-    } catch (const Json::exception&) {
-    }
-    FailMalformed();
+    constexpr int MOST_VALUES = 10'000;
+    Json request = ReadForeignJson(text, MOST_VALUES);
+    if (!request.is_object()) FailMalformed();
+    return request;
 }
 
 bool Has(const Json& request, const char* name) {

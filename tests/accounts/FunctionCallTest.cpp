@@ -1,7 +1,9 @@
+#include <chrono>
 #include <gtest/gtest.h>
 
 #include "TemporaryFolder.h"
 #include "TestServer.h"
+#include "accounts/HttpCalls.h"
 #include "accounts/TestPlayer.h"
 
 namespace zandrel {
@@ -63,6 +65,21 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
         EXPECT_TRUE(seen.starts_with("POST /GameFunction/Ask ")) << seen;
         EXPECT_TRUE(seen.ends_with(R"({"data":{"b":2,"platform":"ANDROID"}})")) << seen;
     }
+}
+
+TEST(FunctionCallTest, NoAnswerTakesLongToRead) {
+    const auto makeLong = [](const std::string& part, int count) {
+        std::string text = R"({"picture":")" + std::string(40'000, 'A') + "\",\"list\":[0";
+        for (int number = 0; number < count; ++number)
+            text += part;
+        return text + "]}";
+    };
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(ReadJson(makeLong(",{}", 300'000)).is_null()) << "more than a list can show";
+    const auto read = ReadJson(makeLong(",{}", 9'000));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_EQ(read["list"].size(), 9'001U);
+    EXPECT_EQ(read["picture"].get<std::string>().size(), 40'000U) << "it would be none any more";
 }
 
 TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {

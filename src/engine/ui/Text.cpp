@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/LineBreaker.h"
@@ -93,7 +94,9 @@ const std::shared_ptr<const ShapedText>& Text::Shaped() const {
     const FontFamily& family = FontsInUse();
     const Cache::Writing writing{&family, family.Version(), shared.Version(), display};
     if (!cache->shaped || cache->writing != writing) {
-        MarkedText text = marked ? MarkedText::Read(source) : MarkedText::Plain(source);
+        constexpr std::size_t MOST_BYTES = 16384;  // one of megabytes would hold up the game
+        const std::string_view shown = CutView(source, MOST_BYTES);
+        MarkedText text = marked ? MarkedText::Read(shown) : MarkedText::Plain(shown);
         if (display) text = text.InCapitals(shared.Culture());
         cache->shaped = std::make_shared<const ShapedText>(shared.shaper.Shape(std::move(text), family));
         cache->writing = writing;
