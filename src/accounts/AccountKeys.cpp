@@ -100,7 +100,10 @@ void AccountKeys::Trust(bool hasMoved) {
 // --- Keys ------------------------------------------------------------------------------------------------------------
 
 std::vector<AccountKey> AccountKeys::Read() const {
-    if (file.empty()) return unkept.keys;
+    if (file.empty()) {
+        const auto known = unkept.find({current.id, current.address});
+        return known == unkept.end() ? std::vector<AccountKey>() : known->second.keys;
+    }
     std::vector<AccountKey> keys = ReadRecord(formerFile).keys;
     const std::vector<AccountKey> own = ReadRecord(file).keys;
     keys.insert(keys.end(), own.begin(), own.end());
@@ -151,7 +154,7 @@ void AccountKeys::RemoveFormer(const std::string& userID) {
 
 template <class Change>
 void AccountKeys::Edit(Change change) {
-    if (file.empty()) return change(unkept);
+    if (file.empty()) return change(unkept[{current.id, current.address}]);
     FileLock lock(file.parent_path() / "session.lock");
     WaitFor(lock);
     Record record = ReadRecord(file);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <utility>
@@ -68,7 +69,8 @@ private:
     Host current;
     std::filesystem::path file;        // of the host
     std::filesystem::path formerFile;  // of its address, from before hosts had ids
-    Record unkept;                     // where there is no folder, and before a host was met
+    /// Where there is no folder, and before a host was met: by the id and the address of the host.
+    std::map<std::pair<std::string, std::string>, Record> unkept;
 };
 
 }  // namespace zandrel

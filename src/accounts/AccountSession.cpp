@@ -211,7 +211,12 @@ void AccountSession::MeetHost(const HttpReply& reply) {
                                                           .isOnThisMachine = !addresses.ownerKey.empty()});
     if (isOpen && host == before) return TryNextKey();
     const bool isSame = isOpen && !host.id.empty() && host.id == before.id;
-    if (!isSame) refused.clear();
+    if (!isSame) {
+        // Whoever answers there now gets none of the keys that the other one gave.
+        token.clear();
+        refreshToken.clear();
+        refused.clear();
+    }
     bool isTrusted = true;
     Guard(logger, "AccountSession.MeetHost", [&] {
         isTrusted = keys.Open(host);

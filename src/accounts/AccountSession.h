@@ -78,6 +78,8 @@ public:
     void GetAuthToken(std::function<void(const std::string&)> taken);
     /// The server did not accept it: the next one is new.
     void ForgetToken(const std::string& refused);
+    /// The line to it was lost, and somebody else may answer there by now: it says who it is before it gets a token.
+    void DoubtHost() { token.clear(); }
 
 private:
     using Json = nlohmann::ordered_json;

@@ -1,6 +1,7 @@
 #include "accounts/RealtimeDatabase.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "accounts/AccountSession.h"
@@ -53,12 +54,12 @@ void RealtimeDatabase::Step() {
     if (!isOpen) return;
     const double now = clock.Seconds();
     if (stream.Valid() && (stream.Done() || now > lastHeard + LONGEST_SILENCE)) {
-        if (stream.Succeeded() && stream.Result().status == AccountSession::NOT_SIGNED_IN)
-            session.ForgetToken(streamToken);
+        session.DoubtHost();
         Disconnect();
         pause = std::clamp(pause * 2, 1.0, LONGEST_PAUSE);
         connectsAt = now + pause;
     }
+    if (stream.Valid() && !unread.empty()) ReadNews();
     if (!stream.Valid() && now >= connectsAt) Connect();
 }
 
@@ -67,7 +68,6 @@ void RealtimeDatabase::Connect() {
     session.GetAuthToken([this](const std::string& token) {
         if (!isOpen || stream.Valid()) return;
         unread.clear();
-        streamToken = token;
         lastHeard = clock.Seconds();
         stream = streams.Send({.url = addresses.database + "/events?client=" + clientInstanceId,
                                .headers = {{"Authorization", "Bearer " + token}},
@@ -82,19 +82,30 @@ void RealtimeDatabase::Disconnect() {
 }
 
 void RealtimeDatabase::TakePart(std::string_view part) {
-    constexpr std::string_view NEWS = "data: ";
-    constexpr std::size_t LONGEST_LINE = 16U << 20U;
+    constexpr std::size_t MOST_UNREAD = 4U << 20U;  // twice as much as a backend lets wait
     lastHeard = clock.Seconds();
-    unread.append(part);
-    std::size_t end;
-    while ((end = unread.find('\n')) != std::string::npos) {
-        const std::string line = unread.substr(0, end);
-        unread.erase(0, end + 1);
+    unread += part;
+    ReadNews();
+    if (unread.size() > MOST_UNREAD) Disconnect();  // and later anew
+}
+
+/// As many as a frame has time for; the next one goes on.
+void RealtimeDatabase::ReadNews() {
+    constexpr std::string_view NEWS = "data: ";
+    constexpr auto LONGEST = std::chrono::milliseconds(10);
+    const auto latest = std::chrono::steady_clock::now() + LONGEST;
+    const std::string text = std::exchange(unread, {});
+    std::size_t begin = 0;
+    while (std::chrono::steady_clock::now() < latest) {
+        const std::size_t end = text.find('\n', begin);
+        if (end == std::string::npos) break;
+        const std::string line = text.substr(begin, end - begin);
+        begin = end + 1;
         if (line.starts_with(NEWS)) {
             Guard(logger, "RealtimeDatabase.TakeNews", [&] { TakeNews(ReadJson(line.substr(NEWS.size()))); });
         }
     }
-    if (unread.size() > LONGEST_LINE) Disconnect();  // and later anew
+    unread = text.substr(begin);
 }
 
 void RealtimeDatabase::TakeNews(const Json& news) {

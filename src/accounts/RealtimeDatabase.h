@@ -80,6 +80,7 @@ private:
     void Disconnect();
     void Step();
     void TakePart(std::string_view part);
+    void ReadNews();
     void TakeNews(const Json& news);
 
     HttpClient streams;  // of its own: an answer without an end would hold up others
@@ -91,8 +92,7 @@ private:
     bool isOpen = false;
     bool isConnected = false;
     Pending<HttpReply> stream;
-    std::string streamToken;
-    std::string unread;  // of the stream, up to the end of its line
+    std::string unread;  // of the stream
     double lastHeard = 0;
     double connectsAt = 0;
     double pause = 0;  // before the next try

@@ -158,6 +158,25 @@ TEST_F(LastingAccountTest, HostsAreToldApartByWhoTheyAre) {
     EXPECT_EQ(Play({.data = "one", .port = address, .isHostElsewhere = true}), (Guest{here.id, true, 0, true}));
 }
 
+TEST_F(LastingAccountTest, WhoTakesOverTheAddressWhileSomebodyPlaysGetsNoKeyOfTheOtherHost) {
+    const ManualClock clock(TODAY);
+    for (const char* profile : {"player", ""}) {  // also of who keeps nothing
+        auto backend = Start({.data = "one"}, clock);
+        TestPlayer player(backend->Address(), *profile ? folder / profile : "");
+        player.SignIn();
+        const std::string first = player.service.GetPlayerID();
+        const std::size_t before = logger.Text().size();
+        const auto comesTo = [&](const char* data, const std::function<bool(const std::string&)>& isRight) {
+            backend.reset();
+            backend = Start({.data = data, .port = port}, clock);
+            return player.Until([&] { return isRight(player.service.GetPlayerID()); });
+        };
+        EXPECT_TRUE(comesTo("two", [&](const std::string& id) { return !id.empty() && id != first; }));
+        EXPECT_EQ(logger.Text().find("refused \"/auth", before), std::string::npos) << "an unknown key was shown";
+        EXPECT_TRUE(comesTo("one", [&](const std::string& id) { return id == first; }));
+    }
+}
+
 TEST_F(LastingAccountTest, TheOldestKeyThatIsKnownCounts) {
     const Guest first = Play({});
     std::filesystem::copy(folder / "data", folder / "copy", std::filesystem::copy_options::recursive);
