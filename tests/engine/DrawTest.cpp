@@ -245,6 +245,59 @@ struct PixelTest : DrawTest {
     std::vector<Pigment> pixels;
 };
 
+TEST_F(PixelTest, WhatSomebodyElseHasSentIsSeenAsSoonAsItWasRead) {
+    WritePng(folder / "green.png", 2, 2, std::vector<Pigment>(4, GREEN));
+    std::string picture = ReadFile(folder / "green.png");
+    AddCamera();
+    const auto show = [&](float x) {
+        Sprite sprite;
+        sprite.texture = MakeForeignTexture(picture);
+        ASSERT_TRUE(sprite.texture);
+        sprite.pixels = {2, 2};
+        AddSprite(std::make_shared<const Sprite>(std::move(sprite)), {x, 2}, 2);
+    };
+    show(2);
+    picture[picture.find("IDAT") + 8] ^= 1;  // one that cannot be read after all
+    show(6);
+    Draw();
+    for (int tries = 0; tries < 1000 && At(2, 2) != Pigment(GREEN); ++tries) {
+        usleep(1000);
+        Draw();
+    }
+    EXPECT_EQ(At(2, 2), Pigment(GREEN));
+    EXPECT_EQ(At(6, 2), Pigment(BLACK));
+}
+
+TEST(ForeignPictureTest, OnlySmallOnesOfTwoKindsAreTaken) {
+    const auto png = [](const std::string& width) {
+        return "\x89PNG\r\n\x1a\n" + std::string("\0\0\0\rIHDR\0\0", 10) + width +
+               std::string("\0\0\0\1\b\6\0\0\0", 9) + "sum.";
+    };
+    const auto jpeg = [](const std::string& height) {
+        return std::string("\xFF\xD8\xFF\xE0\0\4ab\xFF\xC2\0\x11\b", 13) + height + std::string("\0\1\3", 3);
+    };
+    const std::string round = "\xFF\xDA";
+    std::string rounds;
+    for (int number = 0; number < 100; ++number)
+        rounds += round;
+    const struct {
+        const char* name;
+        std::string bytes;
+        bool isTaken;
+    } cases[] = {
+        {"the largest PNG", png(std::string("\4\0", 2)), true},
+        {"a larger one", png("\4\1"), false},
+        {"one without width", png(std::string("\0\0", 2)), false},
+        {"the largest JPEG", jpeg(std::string("\4\0", 2)) + round, true},
+        {"a larger one", jpeg("\4\1") + round, false},
+        {"one that takes for ever", jpeg(std::string("\4\0", 2)) + rounds, false},
+        {"another kind", "GIF89a\1\0\1\0", false},
+        {"nothing", "", false},
+    };
+    for (const auto& [name, bytes, isTaken] : cases)
+        EXPECT_EQ(MakeForeignTexture(bytes) != nullptr, isTaken) << name;
+}
+
 TEST_F(PixelTest, PicturesStandUprightAndMixWithWhatLiesBehind) {
     AddCamera().background = BLUE;
     AddSprite(MakeSprite(2, 2, {RED, GREEN, BLUE, WHITE}), {2, 2}, 2);

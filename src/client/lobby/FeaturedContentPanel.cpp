@@ -29,6 +29,14 @@ constexpr const char* SEEN_VIDEOS = "seenYoutubeVideos";
 constexpr double SECONDS_BETWEEN_REFRESHES = 60;
 constexpr int OLDEST_CHILD = 12;
 
+/// As many as a list shows, whatever a host sends.
+std::vector<DataWrapper> ItemsOf(const DataWrapper& reply, const char* name) {
+    constexpr std::size_t MOST = 20;
+    std::vector<DataWrapper> items = reply.GetChildDataList(name);
+    if (items.size() > MOST) items.resize(MOST);
+    return items;
+}
+
 std::string Join(const std::vector<std::string>& words) {
     std::string joined;
     for (const std::string& word : words)
@@ -75,7 +83,7 @@ void FeaturedContentPanel::UpdateYoutubeVideos() {
     gameManager.backendService->CallFunction("GetYoutubeVideos", {}, [this](const DataWrapper& reply) {
         lists[VIDEOS].items->DestroyChildren();
         featuredVideos.clear();
-        for (const DataWrapper& video : reply.GetChildDataList("videos")) {
+        for (const DataWrapper& video : ItemsOf(reply, "videos")) {
             featuredVideos.push_back(video.GetStringOrDefault("id", "").value_or(""));
             AddItem(VIDEOS, featuredVideos.back(), video.GetStringOrDefault("thumbnail", "").value_or(""), "");
         }
@@ -91,7 +99,7 @@ void FeaturedContentPanel::UpdateTwitchStreams() {
     if (!lists[STREAMS].isEnabled) return;
     gameManager.backendService->CallFunction("GetTwitchStreams", {}, [this](const DataWrapper& reply) {
         lists[STREAMS].items->DestroyChildren();
-        const auto streams = reply.GetChildDataList("streams");
+        const auto streams = ItemsOf(reply, "streams");
         for (const DataWrapper& stream : streams) {
             AddItem(STREAMS, stream.GetStringOrDefault("userName", "").value_or(""),
                     stream.GetStringOrDefault("profilePicture", "").value_or(""),

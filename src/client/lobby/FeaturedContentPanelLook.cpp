@@ -7,7 +7,6 @@
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/ui/ScreenLooks.h"
-#include "core/LoggerBase.h"
 #include "engine/draw/PngFile.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/RectTransform.h"
@@ -76,7 +75,7 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
     list.button->SetActive(false);
 }
 
-/// `picture` is a PNG or JPEG, written as base64. Without one that can be read there is the name alone.
+/// `picture` is a PNG or JPEG, written as base64. One that cannot be read keeps its place.
 void FeaturedContentPanel::AddItem(Kind kind, const std::string& name, const std::string& picture,
                                    const std::string& line) {
     SceneObject& item = lists[kind].items->Child("Item");
@@ -85,12 +84,9 @@ void FeaturedContentPanel::AddItem(Kind kind, const std::string& name, const std
     item.Add<ButtonSound>(*gameManager.audioManager);
     auto& row = item.Add<RowLayout>(8);
     row.padding = LayoutGroup::Padding::All(8);
-    Guard(Log(), "FeaturedContentPanel.AddItem", [&] {
-        auto texture = ReadTexture(FromBase64(picture).value_or(""));
-        SceneObject& shown = item.Child("Picture");
-        shown.Add<LayoutSize>(kind == VIDEOS ? 240 : 64, kind == VIDEOS ? 135 : 64);
-        shown.Add<RawImage>(std::move(texture)).catchesPointer = false;
-    });
+    SceneObject& shown = item.Child("Picture");
+    shown.Add<LayoutSize>(kind == VIDEOS ? 240 : 64, kind == VIDEOS ? 135 : 64);
+    shown.Add<RawImage>(MakeForeignTexture(FromBase64(picture).value_or(""))).catchesPointer = false;
     if (line.empty()) return;
     SceneObject& lines = item.Child("Lines");
     lines.Add<ColumnLayout>(4).align = LayoutAlign::START;

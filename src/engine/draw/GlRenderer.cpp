@@ -245,6 +245,7 @@ std::size_t GlRenderer::MakeBatches(const QuadList& quads, std::size_t firstRun)
     std::size_t place = firstRun;
     for (; place < runs.size() && runs[place].first / QuadList::CHUNK == chunk; ++place) {
         const QuadList::Run& run = runs[place];
+        if (run.texture && run.texture->GetOptions().isLate && !IsKnown(*run.texture)) continue;
         std::size_t chosen = numBatches;
         for (std::size_t back = numBatches; back > 0 && numBatches - back < FARTHEST; --back) {
             if (batches[back - 1].Takes(run)) {
@@ -389,7 +390,12 @@ void GlRenderer::ReadMissing(const std::vector<View>& views) {
     for (const View& view : views) {
         for (const QuadList::Run& run : view.quads.Runs()) {
             if (!run.texture || run.texture == std::exchange(last, run.texture)) continue;
-            if (run.texture->IsStored() && !IsKnown(*run.texture)) missing.push_back(run.texture->shared_from_this());
+            if (!run.texture->IsStored() || IsKnown(*run.texture)) continue;
+            if (run.texture->GetOptions().isLate) {
+                reader.ReadSoon(run.texture->shared_from_this());
+            } else {
+                missing.push_back(run.texture->shared_from_this());
+            }
         }
     }
     if (!missing.empty()) reader.ReadNow(missing);

@@ -97,6 +97,15 @@ void PictureReader::ReadAhead(std::vector<TexturePtr> textures) {
     StartThreads();
 }
 
+void PictureReader::ReadSoon(TexturePtr texture) {
+    {
+        const std::lock_guard lock(mutex);
+        if (Find(*texture)) return;
+        entries.push_back(std::make_unique<Entry>(Entry{std::move(texture)}));
+    }
+    StartThreads();
+}
+
 void PictureReader::ReadNow(const std::vector<TexturePtr>& textures) {
     {
         const std::lock_guard lock(mutex);

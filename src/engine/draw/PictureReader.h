@@ -26,6 +26,8 @@ public:
 
     /// The largest first, in place of what was asked before.
     void ReadAhead(std::vector<TexturePtr> textures);
+    /// After those, for a frame that does not wait for it.
+    void ReadSoon(TexturePtr texture);
     /// Before all others: a frame that is being drawn waits for them.
     void ReadNow(const std::vector<TexturePtr>& textures);
     /// One of them whose pixels are there; none as long as there is none.

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "core/Files.h"
+#include "engine/draw/PictureHead.h"
 #include "engine/draw/PixelMemory.h"
 
 namespace zandrel {
@@ -41,6 +42,24 @@ Pigment* RowOf(const Surface& surface, int row) {
                                       std::ptrdiff_t{row} * surface->pitch);
 }
 
+SDL_RWops* Open(std::string_view bytes) {
+    return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+}
+
+PicturePixels PixelsOf(Surface surface) {
+    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!surface) throw std::runtime_error(std::string("This is no picture: ") + SDL_GetError());
+    const auto width = static_cast<std::size_t>(surface->w);
+    PicturePixels picture{surface->w, surface->h, MakePixels(width, static_cast<std::size_t>(surface->h))};
+    auto target = picture.pixels.begin();
+    for (int row = 0; row < surface->h; ++row) {
+        const Pigment* first = RowOf(surface, row);
+        target = std::transform(first, first + surface->w, target, Multiplied);
+    }
+    return picture;
+}
+
 }  // namespace
 
 void WritePng(const std::filesystem::path& file, int width, int height, std::span<const Pigment> pixels) {
@@ -62,18 +81,7 @@ void WritePng(const std::filesystem::path& file, int width, int height, std::spa
 }
 
 PicturePixels ReadPicture(std::string_view bytes) {
-    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1), &SDL_FreeSurface);
-    if (surface && surface->format->format != SDL_PIXELFORMAT_RGBA32)
-        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) throw std::runtime_error(std::string("This is no picture: ") + SDL_GetError());
-    const auto width = static_cast<std::size_t>(surface->w);
-    PicturePixels picture{surface->w, surface->h, MakePixels(width, static_cast<std::size_t>(surface->h))};
-    auto target = picture.pixels.begin();
-    for (int row = 0; row < surface->h; ++row) {
-        const Pigment* first = RowOf(surface, row);
-        target = std::transform(first, first + surface->w, target, Multiplied);
-    }
-    return picture;
+    return PixelsOf({IMG_Load_RW(Open(bytes), 1), &SDL_FreeSurface});
 }
 
 std::shared_ptr<Texture> ReadTexture(std::string_view bytes, Texture::Options options) {
@@ -81,6 +89,21 @@ std::shared_ptr<Texture> ReadTexture(std::string_view bytes, Texture::Options op
     auto texture = Texture::Make(picture.width, picture.height, options);
     texture->Write({0, 0, picture.width, picture.height}, picture.pixels);
     return texture;
+}
+
+std::shared_ptr<const Texture> MakeForeignTexture(std::string_view bytes) {
+    constexpr int LARGEST = 1024;
+    const PictureHead head = PictureHead::Read(bytes);
+    const auto fits = [](int size) { return size >= 1 && size <= LARGEST; };
+    if (!fits(head.width) || !fits(head.height)) return nullptr;
+    return Texture::MakeStored(head.width, head.height, {.isLate = true}, [head] {
+        try {
+            PicturePixels read = PixelsOf({IMG_LoadTyped_RW(Open(head.bytes), 1, head.type), &SDL_FreeSurface});
+            if (read.width == head.width && read.height == head.height) return std::move(read.pixels);
+        } catch (const std::exception&) {  // it stays empty
+        }
+        return MakePixels(static_cast<std::size_t>(head.width), static_cast<std::size_t>(head.height));
+    });
 }
 
 }  // namespace zandrel

@@ -23,5 +23,8 @@ struct PicturePixels {
 PicturePixels ReadPicture(std::string_view bytes);
 /// The same as a texture.
 std::shared_ptr<Texture> ReadTexture(std::string_view bytes, Texture::Options options = {});
+/// One that somebody else has sent, which is read while it is shown already. None for what says of itself that it is
+/// anything but a PNG or JPEG of at most 1024 × 1024; what cannot be read after all stays empty.
+std::shared_ptr<const Texture> MakeForeignTexture(std::string_view bytes);
 
 }  // namespace zandrel

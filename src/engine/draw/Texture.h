@@ -20,6 +20,8 @@ public:
         // These two need a width and a height that are powers of two.
         bool repeats = false;
         bool mipmaps = false;  // for pictures that are also shown much smaller
+        // A stored one that is not seen until it was read. No frame waits for it.
+        bool isLate = false;
     };
     /// Pixels by their distance from the left and from the top.
     struct Box {
