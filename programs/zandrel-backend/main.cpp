@@ -27,7 +27,8 @@ const char* GameCommand() {
 
 void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings) {
     if (!backend.IsOwn() && settings.isForNetwork) {
-        throw std::runtime_error("A game on this machine has the accounts open. Close it to let friends in.");
+        throw std::runtime_error(
+            "A game or another backend on this machine has the accounts open. Close it to let friends in.");
     }
     Print((backend.IsOwn() ? "Players come in at " : "A backend runs already at ") + backend.Address() + "\n");
     if (!settings.isForNetwork) return;

@@ -31,10 +31,10 @@ std::string WithoutProject(const std::string& path) {
     return function == std::string::npos ? path : path.substr(function);
 }
 
-/// As the log can show it, whatever it holds.
-std::string Quote(const std::string& path) {
+/// As the log can show it, whatever it holds: some terminals obey letters that are no ASCII, too.
+std::string Quote(std::string_view text) {
     constexpr std::size_t MOST_BYTES = 100;
-    return Json(CutText(RepairText(path), MOST_BYTES)).dump();
+    return Json(CutText(RepairText(text), MOST_BYTES)).dump(-1, ' ', true);
 }
 
 std::uint64_t RandomSeed() {
@@ -66,10 +66,10 @@ Reply Office::Answer(const Request& request) {
     try {
         return Route(request);
     } catch (const RequestError& error) {
-        LogRefusal(request, error.status, error.what());
+        LogRefusal(request.path, error.status, error.what());
         return error.ToReply();
     } catch (const ProtocolError& error) {
-        LogRefusal(request, 400, error.what());
+        LogRefusal(request.path, 400, error.what());
         return RequestError(400, "Backend/Malformed").ToReply();
     } catch (const std::exception& error) {
         logger.Error("Office {0}: {1}", Quote(request.path), error.what());
@@ -77,12 +77,11 @@ Reply Office::Answer(const Request& request) {
     }
 }
 
-/// A few in each second, or somebody could fill the log.
-void Office::LogRefusal(const Request& request, int status, std::string_view reason) {
+void Office::LogRefusal(std::string_view wish, int status, std::string_view reason) {
     constexpr int MOST = 20;
     const auto second = static_cast<std::int64_t>(clock.Seconds());
     if (secondOfRefusals.exchange(second) != second) numRefusals = 0;
-    if (++numRefusals <= MOST) logger.Info("refused {0}: {1} {2}", Quote(request.path), status, reason);
+    if (++numRefusals <= MOST) logger.Info("refused {0}: {1} {2}", Quote(wish), status, Quote(reason));
 }
 
 Reply Office::Route(const Request& request) {
@@ -103,14 +102,12 @@ Reply Office::Route(const Request& request) {
 
 void Office::Finish(Store::Transaction& transaction) {
     transaction.Commit();
-    const auto read = [this](const std::string& uid, const std::string& path) { return ReadFor(*this, uid, path); };
-    const auto admit = [this](const std::string& uid, const std::string& path) {
-        if (!MayReadChat(*this, uid, path)) throw RequestError(403, "Backend/NotAllowed");
-    };
+    const auto maySee = [this](const std::string& uid, const std::string& path) { return MaySee(*this, uid, path); };
+    const auto read = [this](const std::string& path) { return ReadToTell(*this, path); };
     Guard(logger, "Office.Finish", [&] {
         for (const std::string& uid : accounts.TakeChanged())
             live.AskAgain(uid);
-        live.Announce({read, admit});
+        live.Announce({maySee, read});
     });
 }
 

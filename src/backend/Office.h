@@ -33,6 +33,8 @@ public:
     /// Answers whatever comes over HTTP but streams, from any thread.
     Reply Answer(const Request& request);
     void DoOncePerSecond();
+    /// Quoted, and not more than a few in a second, whatever strangers ask for.
+    void LogRefusal(std::string_view wish, int status, std::string_view reason);
     /// A little of what the end of a season changes for everybody. False when nothing was left of it.
     bool EndSeason();
     /// All that is kept of a user but the sign-in.
@@ -80,7 +82,6 @@ public:
 private:
     Reply Route(const Request& request);
     void Finish(Store::Transaction& transaction);
-    void LogRefusal(const Request& request, int status, std::string_view reason);
 
     std::atomic<std::int64_t> secondOfRefusals = 0;
     std::atomic<int> numRefusals = 0;  // in that second

@@ -232,6 +232,19 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
     EXPECT_EQ(take("Мира"), "") << "reads otherwise";
 }
 
+TEST(AccountTest, DigitsAndMarksHideNoWord) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const auto take = [&](const char* name) {
+        const Json reply = backend.Call("SaveUserData", {{"userName", name}}, token);
+        return reply["result"] == "success" ? "" : MessageOf(reply);
+    };
+    for (const char* name : {"Adm1n", "AdmÏn", "4dmin", "5hit", "ƒuck", "Big5hit", "N4z1", "пи3дец"})
+        EXPECT_EQ(take(name), "Backend/NameNotAllowed") << name;
+    for (const char* name : {"Max455", "René", "Jürgen5", "Łucja7", "4ever", "Алёна3"})
+        EXPECT_EQ(take(name), "") << name;
+}
+
 TEST(AccountTest, NamesFromBeforeLooksWereKeptHaveNoTwinsEither) {
     const TemporaryFolder folder;
     {
@@ -317,6 +330,22 @@ TEST(AccountTest, ReportsReachWhoeverRunsTheBackendAndNobodyElse) {
         "success");
     EXPECT_EQ(backend.office.store.Run("SELECT 1 FROM reports").size(), 21u);
     EXPECT_EQ(backend.logger.Text().find("rude"), std::string::npos);
+}
+
+TEST(AccountTest, ManyReportersLeaveRoomForOtherReports) {
+    TestOffice backend;
+    const std::string mira = backend.NewUser();
+    backend.Call("FeedbackRecommend", {{"recommendValue", 1}, {"feedbackText", "More maps"}}, mira);
+    int number = 0;
+    for (int guest = 0; guest < 15; ++guest) {
+        const std::string token = backend.NewUser();
+        for (int report = 0; report < 20; ++report)
+            backend.Call("ErrorReport", {{"stackTrace", std::to_string(++number)}}, token);
+    }
+    const auto kept = backend.office.store.Run("SELECT kind, content FROM reports");
+    ASSERT_EQ(kept.size(), 201U);
+    EXPECT_EQ(kept.front().Text(0), "feedback");
+    EXPECT_NE(kept.back().Text(1).find("300"), std::string::npos) << "the oldest went";
 }
 
 TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {

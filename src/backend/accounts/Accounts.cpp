@@ -294,9 +294,13 @@ void Accounts::KeepGuestName(const std::string& uid, const std::string& name) {
 }
 
 bool Accounts::IsReserved(const std::string& name) const {
+    std::vector<Look> looks;
+    for (const std::string& twin : NamesThatLookLike(name))
+        looks.emplace_back(twin);
     const Json& reserved = rules.Numbers().at("reservedNames");
-    return std::any_of(reserved.begin(), reserved.end(), [look = Look(name)](const Json& other) {
-        return look.IsLike(Look(other.get_ref<const std::string&>()));
+    return std::any_of(reserved.begin(), reserved.end(), [&looks](const Json& other) {
+        const Look taken(other.get_ref<const std::string&>());
+        return std::ranges::any_of(looks, [&taken](const Look& look) { return look.IsLike(taken); });
     });
 }
 

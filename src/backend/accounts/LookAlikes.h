@@ -18,8 +18,8 @@ struct Look {
     std::string asRead;     // by somebody who takes letters for others, and does not mind their case
 };
 
-/// The name itself, and how it would be written in the scripts whose letters it may have borrowed: words are looked for
-/// in all of them.
+/// The name itself, how it would be written in the scripts whose letters it may have borrowed, and how it reads when
+/// digits stand for letters and nobody minds marks on them: words are looked for in all of these.
 std::vector<std::string> NamesThatLookLike(const std::string& name);
 
 }  // namespace zandrel

@@ -2,7 +2,6 @@
 
 #include "backend/Office.h"
 #include "core/Clock.h"
-#include "core/LoggerBase.h"
 
 namespace zandrel {
 
@@ -68,7 +67,7 @@ Reply AnswerFunction(Office& office, const Request& request, const std::string& 
             result["data"] = reply;
         }
     } catch (const Refusal& refusal) {
-        office.logger.Info("refused {0}: {1}", name, refusal.what());
+        office.LogRefusal(request.path, 200, refusal.what());
         result = {{"result", "ERROR"}, {"error", {{"message", refusal.what()}}}};
     }
     return {200, Json{{"result", result}}.dump()};

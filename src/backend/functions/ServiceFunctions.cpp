@@ -94,7 +94,8 @@ Json SetNotificationSetting(FunctionCall& call) {
 
 /// For whoever runs the backend. The log never holds what players write.
 void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
-    constexpr std::int64_t MOST_A_DAY = 20;
+    constexpr std::int64_t MOST_A_DAY = 20;       // of one player
+    constexpr std::int64_t MOST_OF_A_KIND = 200;  // of all together, however many guests a stranger makes
     constexpr std::int64_t DAYS_KEPT = 90;
     Store& store = call.office.store;
     const std::int64_t now = call.office.clock.UtcMilliseconds();
@@ -104,6 +105,10 @@ void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
     if (today[0].Number(0) >= MOST_A_DAY) throw Refusal("TooOften");
     store.Run("INSERT INTO reports (time, uid, kind, content) VALUES (?1, ?2, ?3, ?4)", now, call.uid, kind,
               content.dump());
+    store.Run(
+        "DELETE FROM reports WHERE kind = ?1 AND id <= "
+        "(SELECT id FROM reports WHERE kind = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        kind, MOST_OF_A_KIND);
     call.office.logger.Info("a report: {0}", kind);
 }
 
@@ -153,7 +158,7 @@ Json ReportPlayer(FunctionCall& call) {
 /// With what was said before, since the channel forgets it.
 Json ReportChatMessage(FunctionCall& call) {
     constexpr std::size_t MOST_MESSAGES = 50;  // as many as clients show
-    constexpr std::ptrdiff_t BEFORE = 10;
+    constexpr std::int64_t BEFORE = 10;
     Json quotes = Json::array();
     for (const Json& named : ListOf(call.data, "chatDatas", MOST_MESSAGES)) {
         const std::string path = TextOf(named, "chatPath");

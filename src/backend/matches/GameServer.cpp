@@ -170,10 +170,10 @@ void GameServer::OrRefuse(PlayerLines::Id line, const std::function<void()>& ste
         return step();
     } catch (const JoinRefusal& reason) {
         refusal = reason.what();
+        office.LogRefusal("join", 403, refusal);
     } catch (const std::exception& error) {
-        office.logger.Warn("GameServer.Join {0}", error.what());
+        office.LogRefusal("join", 400, error.what());
     }
-    office.logger.Info("a player is refused: {0}", refusal);
     Answer(line, 0, refusal);
     SendAway(line);
 }
