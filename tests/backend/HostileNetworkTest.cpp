@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <arpa/inet.h>
 #include <atomic>
 #include <chrono>
+#include <deque>
 #include <enet/enet.h>
 #include <functional>
 #include <gtest/gtest.h>
@@ -25,14 +27,21 @@ using namespace std::chrono_literals;
 using Moment = std::chrono::steady_clock;
 
 constexpr const char* STRANGER = "127.0.0.2";  // no other program of this machine comes from there
+constexpr const char* FRIEND = "127.0.0.200";
+
+/// A machine can have any number of them.
+std::string AddressOfStranger(int number) {
+    return "127.0.1." + std::to_string(number + 1);
+}
 
 /// A connection from another address, over which anything can be sent.
 class Line {
 public:
-    explicit Line(const std::string& backend) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    explicit Line(const std::string& backend, const std::string& from = STRANGER)
+        : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
         sockaddr_in own{};
         own.sin_family = AF_INET;
-        inet_pton(AF_INET, STRANGER, &own.sin_addr);
+        inet_pton(AF_INET, from.c_str(), &own.sin_addr);
         bind(socket, reinterpret_cast<sockaddr*>(&own), sizeof own);
         sockaddr_in other{};
         other.sin_family = AF_INET;
@@ -107,17 +116,17 @@ protected:
         friendOfHost.AskForRoom();
         friendOfHost.Join();
         friendOfHost.wishToStart = true;
+        heard = friendOfHost.udp.Received.Subscribe([this](auto) {
+            const auto now = Moment::now();
+            const auto gap = std::chrono::duration<double, std::milli>(now - std::exchange(lastUpdate, now)).count();
+            if (gap > longestGap) longestGap = gap;
+        });
         playing = std::thread([this] {
             while (!hasLeft) {
                 friendOfHost.udp.Poll();
                 if (friendOfHost.state == NetworkGameState::PLAYING) isPlaying = true;
                 std::this_thread::sleep_for(2ms);
             }
-        });
-        heard = friendOfHost.udp.Received.Subscribe([this](auto) {
-            const auto now = Moment::now();
-            const auto gap = std::chrono::duration<double, std::milli>(now - std::exchange(lastUpdate, now)).count();
-            if (gap > longestGap) longestGap = gap;
         });
     }
     ~HostileNetworkTest() override {
@@ -153,6 +162,91 @@ protected:
             if (gap <= 250) return;
         }
         EXPECT_LE(gap, 250) << name;
+    }
+
+    /// An answer to somebody at this address; without one the status is 0.
+    Json Ask(const std::string& from, const std::string& path, const Json& body, const std::string& token = "") {
+        const std::string text = body.dump();
+        Line line(address, from);
+        line.Send(
+            Head("POST", path,
+                 "Authorization: Bearer " + token + "\r\nContent-Length: " + std::to_string(text.size()) + "\r\n") +
+            text);
+        const std::string answer = line.Read(20s);
+        const std::size_t end = answer.find("\r\n\r\n");
+        if (end == std::string::npos) return {{"status", 0}};
+        Json reply = Json::parse(answer.substr(end + 4));
+        reply["status"] = std::stoi(answer.substr(answer.find(' ')));
+        return reply;
+    }
+
+    struct Visitor {
+        std::string address;
+        std::string token;
+        std::string refreshToken;
+        std::string uid;
+    };
+    /// A guest who may chat.
+    Visitor SignInFrom(const std::string& from, const std::string& name = "") {
+        const Json session = Ask(from, "/auth/signInAnonymously", Json::object());
+        Visitor visitor{from, session["idToken"], session["refreshToken"], session["user"]["userID"]};
+        const Json details = name.empty() ? Json{{"age", 30}} : Json{{"age", 30}, {"userName", name}};
+        Ask(from, "/GameFunction/SaveUserData", {{"data", details}}, visitor.token);
+        return visitor;
+    }
+    /// The id of the new team.
+    std::string FormTeam(const std::vector<Visitor>& members) {
+        std::string code;
+        std::string id;
+        for (const Visitor& member : members) {
+            const Json data{{"allianceType", 0},
+                            {"allianceName", code},
+                            {"memberInformation", Json::object()},
+                            {"lobby", Json::object()}};
+            const std::string function = code.empty() ? "AllianceCreate" : "AllianceJoin";
+            const Json team = Ask(member.address, "/GameFunction/" + function, {{"data", data}}, member.token);
+            const Json& document = team["result"]["data"]["allianceDoc"];
+            code = document["allianceName"];
+            id = document["allianceId"];
+        }
+        return id;
+    }
+
+    /// A friend signs in, chats and wants to play again and again while a stranger does this; then it is told to end.
+    /// Each of them waits less than half a second.
+    Visitor LetsFriendsIn(const std::string& name, const std::function<void(const std::atomic<bool>& isOver)>& attack) {
+        const Visitor visitor = SignInFrom(FRIEND, "Frida");
+        const std::string chat = "chat/Team/" + FormTeam({visitor});
+        std::atomic<bool> isOver = false;
+        std::jthread attacking([&] { attack(isOver); });
+        std::this_thread::sleep_for(1s);
+        const struct {
+            const char* name;
+            std::string path;
+            Json body;
+        } wishes[] = {
+            {"sign-in", "/auth/refresh", {{"refreshToken", visitor.refreshToken}}},
+            {"chat", "/database/push", {{"path", chat}, {"value", {{"message", "Hi"}, {"messageType", "Text"}}}}},
+            {"Play",
+             "/Function/FindRoom",
+             {{"appVersion", GAME_VERSION}, {"properties", {{"mode", 1}, {"teamSize", 1}}}}},
+        };
+        for (const auto& [wish, path, body] : wishes) {
+            std::vector<double> seconds;
+            for (int time = 0; time < 5; ++time) {
+                const auto start = Moment::now();
+                const Json reply = Ask(FRIEND, path, body, visitor.token);
+                seconds.push_back(std::chrono::duration<double>(Moment::now() - start).count());
+                EXPECT_EQ(reply["status"], 200) << name << ", " << wish << reply;
+                std::this_thread::sleep_for(100ms);
+            }
+            std::ranges::sort(seconds);
+            RecordProperty(name + ", s until " + wish,
+                           std::to_string(seconds[2]) + " to " + std::to_string(seconds[4]));
+            EXPECT_LT(seconds[2], 0.5) << name << ", " << wish;  // a busy machine may take longer once
+        }
+        isOver = true;
+        return visitor;
     }
 
     std::string Head(const std::string& method, const std::string& path, const std::string& headers) const {
@@ -371,6 +465,80 @@ TEST_F(HostileNetworkTest, ListenersStopNoMatch) {
                 post("/database/update", {{"path", "messages/" + account.uid}, {"children", children}}, account.token);
         }
     });
+}
+
+TEST_F(HostileNetworkTest, ListenersLetFriendsIn) {
+    std::vector<Visitor> guests;
+    for (int number = 0; number < 4; ++number)
+        guests.push_back(SignInFrom(STRANGER, "Guest" + std::string(1, static_cast<char>('A' + number))));
+    const std::string chat = "chat/Team/" + FormTeam(guests);
+    std::vector<std::unique_ptr<Line>> streams;
+    for (const Visitor& guest : guests) {
+        for (int client = 0; client < 4; ++client) {
+            streams.push_back(std::make_unique<Line>(address));
+            streams.back()->Send(Head("GET", "/database/events?client=" + std::to_string(client),
+                                      "Authorization: Bearer " + guest.token + "\r\n"));
+            EXPECT_NE(streams.back()->Read(100ms).find("ready"), std::string::npos);
+        }
+    }
+    LetsFriendsIn("listeners", [&](const std::atomic<bool>& isOver) {
+        for (int id = 0; id < 300 && !isOver; ++id) {
+            for (const Visitor& guest : guests) {
+                Ask(STRANGER, "/database/listen", {{"client", std::to_string(id % 4)}, {"id", id}, {"path", chat}},
+                    guest.token);
+            }
+        }
+        const Json words{{"message", "hi"}, {"messageType", "Text"}};
+        while (!isOver) {
+            for (const Visitor& guest : guests)
+                Ask(STRANGER, "/database/push", {{"path", chat}, {"value", words}}, guest.token);
+        }
+    });
+}
+
+TEST_F(HostileNetworkTest, SlowCallersOfManyAddressesLetFriendsIn) {
+    LetsFriendsIn("slow callers of 40 addresses", [&](const std::atomic<bool>& isOver) {
+        std::deque<std::unique_ptr<Line>> lines;
+        while (!isOver) {
+            for (int number = 0; number < 40 && !isOver; ++number) {
+                lines.push_back(std::make_unique<Line>(address, AddressOfStranger(number)));
+                lines.back()->Send("G");
+                if (lines.size() > 2000) lines.pop_front();
+            }
+        }
+    });
+}
+
+TEST_F(HostileNetworkTest, AFriendWhoComesHomeFindsAPlaceAmongTheListeners) {
+    const auto listen = [&](const Visitor& listener, int client) {
+        auto line = std::make_unique<Line>(address, listener.address);
+        line->Send(Head("GET", "/database/events?client=" + std::to_string(client),
+                        "Authorization: Bearer " + listener.token + "\r\n"));
+        return line;
+    };
+    std::vector<std::unique_ptr<Line>> lines;
+    const Visitor visitor = LetsFriendsIn("streams of 40 addresses", [&](const std::atomic<bool>& isOver) {
+        for (int number = 0; number < 40 && !isOver; ++number) {
+            for (int account = 0; account < 4; ++account) {
+                const Json session = Ask(AddressOfStranger(number), "/auth/signInAnonymously", Json::object());
+                const Visitor guest{AddressOfStranger(number), session["idToken"], "", ""};
+                for (int client = 0; client < 4; ++client)
+                    lines.push_back(listen(guest, client));
+            }
+        }
+    });
+    EXPECT_NE(listen(visitor, 0)->Read(500ms).find("ready"), std::string::npos);
+}
+
+TEST_F(HostileNetworkTest, NobodyFillsTheLogOrWritesOverIt) {
+    const Visitor guest = SignInFrom(STRANGER);
+    const std::string function = "/GameFunction/%1B%5B2J%C2%9B2J" + std::string(8000, 'x');
+    const std::size_t before = logger.Text().size();
+    for (int time = 0; time < 50; ++time)
+        EXPECT_EQ(Ask(STRANGER, function, {{"data", Json::object()}}, guest.token)["status"], 200);
+    const std::string written = logger.Text().substr(before);
+    EXPECT_LT(written.size(), 20'000U);
+    EXPECT_EQ(written.find_first_of("\x1B\xC2"), std::string::npos);
 }
 
 }  // namespace

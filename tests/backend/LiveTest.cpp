@@ -111,6 +111,24 @@ TEST(LiveTest, FriendsSeeWhoIsOnline) {
     EXPECT_EQ(one.News().back()["value"]["state"], "offline");
 }
 
+TEST(LiveTest, WhatManyHearIsReadOnceAndNobodyAsksForItAgainAndAgain) {
+    TestOffice backend;
+    LiveClient client(backend);
+    const std::string inbox = "messages/" + client.uid;
+    int numListeners = 0;
+    for (int id = 1; id < 10; ++id) {
+        const Json question{{"client", "client"}, {"id", id}, {"path", inbox}};
+        numListeners += client.Post("listen", question) == 200 ? 1 : 0;
+    }
+    EXPECT_EQ(numListeners, 4);
+    client.News();
+    backend.office.Do([&] { backend.office.live.Push(client.uid, "News", Json::object()); });
+    const std::vector<Json> news = client.News();
+    ASSERT_EQ(news.size(), 4U);
+    for (const Json& heard : news)
+        EXPECT_EQ(heard["value"].front()["messageID"], "News") << heard;
+}
+
 TEST(LiveTest, AProgramThatStandsStillIsAwayThoughItsConnectionIsOpen) {
     TestOffice backend;
     LiveClient player(backend);

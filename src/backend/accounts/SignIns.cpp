@@ -61,10 +61,12 @@ Json SignIns::Refresh(const std::string& refreshToken) {
     return GiveIdToken({rows[0].Text(0), session}, refreshToken);
 }
 
-Json SignIns::GiveIdToken(const User& user, const std::string& refreshToken) {
+Json SignIns::GiveIdToken(User user, const std::string& refreshToken) {
     const std::string idToken = NewToken();
+    const Store::Row account = store.Run("SELECT email, rowid FROM signIns WHERE uid = ?1", user.uid).at(0);
+    const std::string email = account.Text(0);
+    user.number = account.Number(1);
     idTokens[HashOf(idToken)] = {user, clock.Seconds() + ID_TOKEN_SECONDS};
-    const std::string email = store.Run("SELECT email FROM signIns WHERE uid = ?1", user.uid).at(0).Text(0);
     const Json described{
         {"userID", user.uid}, {"email", email}, {"isAnonymous", email.empty()}, {"isEmailVerified", false}};
     return {{"idToken", idToken}, {"refreshToken", refreshToken}, {"expiresIn", ID_TOKEN_SECONDS}, {"user", described}};

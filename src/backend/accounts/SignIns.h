@@ -37,6 +37,7 @@ public:
     struct User {
         std::string uid;
         std::string session;
+        std::int64_t number = 0;  // the older the account, the smaller
     };
     /// None for a token that is unknown or has run out.
     std::optional<User> Find(const std::string& idToken);
@@ -80,7 +81,7 @@ private:
 
     std::string NewUid();
     std::optional<std::string> FindLogin(const std::string& email);
-    Json GiveIdToken(const User& user, const std::string& refreshToken);
+    Json GiveIdToken(User user, const std::string& refreshToken);
     void CheckNewEmail(const std::string& email);
 
     Store& store;

@@ -77,17 +77,14 @@ std::string AddChatRecord(Office& office, const std::string& uid, const std::str
                               KEPT_MESSAGES);
 }
 
-Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::ptrdiff_t numBefore) {
-    const Json channel = office.live.Read(path);
-    if (!channel.is_object() || !channel.contains(key)) return Json::array();
+Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::int64_t numBefore) {
+    const std::vector<Store::Row> records =
+        office.store.Run("SELECT path, value FROM nodes WHERE path > ?1 AND path <= ?2 ORDER BY path DESC LIMIT ?3 + 1",
+                         path + "/", path + "/" + key, numBefore);
     Json quote = Json::array();
-    const auto named = channel.find(key);
-    const std::ptrdiff_t place = std::distance(channel.begin(), named);
-    for (auto record = std::next(channel.begin(), std::max<std::ptrdiff_t>(0, place - numBefore)); record != named;
-         ++record) {
-        quote.push_back(*record);
-    }
-    quote.push_back(*named);
+    if (records.empty() || records.front().Text(0) != path + "/" + key) return quote;
+    for (auto record = records.rbegin(); record != records.rend(); ++record)
+        quote.push_back(Json::parse(record->Text(1)));
     return quote;
 }
 

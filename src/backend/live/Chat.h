@@ -20,7 +20,7 @@ bool MayReadChat(Office& office, const std::string& uid, const std::string& path
 /// Answers the new record's key. Throws a `RequestError` for who may not write there, or not so often.
 std::string AddChatRecord(Office& office, const std::string& uid, const std::string& path, const Json& record);
 /// The record after so many that were said before it, for who has to judge it. Empty when there is no such record.
-Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::ptrdiff_t numBefore);
+Json QuoteChat(Office& office, const std::string& path, const std::string& key, std::int64_t numBefore);
 
 void DeleteChatOf(Office& office, const std::string& uid);
 /// Forgets what is old.

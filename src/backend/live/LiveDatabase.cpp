@@ -12,10 +12,13 @@ namespace zandrel {
 
 namespace {
 
+constexpr std::ptrdiff_t MOST_STREAMS = 500;  // each holds a thread for as long as it lasts
 constexpr std::size_t MOST_LISTENERS = 300;
+constexpr std::ptrdiff_t MOST_ALIKE = 4;    // a friend in the team is listened to twice, and while it changes again
 constexpr std::ptrdiff_t MOST_CLIENTS = 4;  // of one user
 constexpr std::size_t MOST_CHILDREN = 2000;
-constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7};
+/// Others can fill an inbox, which is read as a whole at each message.
+constexpr LiveDatabase::Kept MESSAGES_KEPT{.most = 200, .days = 7, .mostBytes = 256U << 10U};
 constexpr double SECONDS_UNTIL_GONE = 10;
 constexpr double LONGEST_SILENCE = 15;  // clients give a sign every 5 s
 
@@ -48,12 +51,16 @@ std::int64_t LiveDatabase::NewEdition() {
 
 std::string LiveDatabase::Append(const std::string& path, const Json& value, Kept kept) {
     const std::string oldest = path + "/" + KeyAt(calendar.Now().earliest - kept.days * MS_PER_DAY);
-    const std::vector<std::string> children = nodes.PathsBelow(path);
-    std::size_t tooMany = children.size() < kept.most ? 0 : children.size() - kept.most + 1;
-    for (const std::string& child : children) {
-        if (child >= oldest && tooMany == 0) break;
+    const std::vector<Nodes::Written> children = nodes.ListBelow(path);
+    std::size_t count = children.size() + 1;
+    std::size_t bytes = value.dump().size();
+    for (const auto& child : children)
+        bytes += child.size;
+    for (const auto& [child, size] : children) {
+        if (child >= oldest && count <= kept.most && bytes <= kept.mostBytes) break;
         nodes.Write(child, nullptr);
-        tooMany -= std::min<std::size_t>(tooMany, 1);
+        --count;
+        bytes -= size;
     }
     std::string key = NewKey();
     Write(path + "/" + key, value);
@@ -65,7 +72,7 @@ void LiveDatabase::Tidy(const std::string& place, std::int64_t days) {
     const std::string oldest = KeyAt(now.earliest - days * MS_PER_DAY);
     const std::int64_t tomorrow = now.latest + MS_PER_DAY;
     if (lastKeyTime > tomorrow) lastKeyTime = 0;
-    for (const std::string& path : nodes.PathsBelow(place)) {
+    for (const auto& [path, size] : nodes.ListBelow(place)) {
         const std::size_t key = path.rfind('/') + 1;
         const bool isAhead = std::string_view(path).substr(key) > KeyAt(tomorrow);
         if (isAhead) {
@@ -110,6 +117,8 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     if (!clients.contains(key) && NumClientsOf(user.uid) >= MOST_CLIENTS) {
         throw RequestError(429, "Backend/TooOften");
     }
+    const auto known = clients.find(key);
+    if (known == clients.end() || known->second.awaySince >= 0) MakePlaceFor(user);
     Client& entry = clients[key];
     if (entry.stream) entry.stream->Close();
     entry.user = user;
@@ -119,6 +128,20 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     entry.awaySince = entry.lastSign = -1;
     entry.stream->Add(R"({"event":"ready"})");
     return entry.stream;
+}
+
+void LiveDatabase::MakePlaceFor(const SignIns::User& user) {
+    std::ptrdiff_t numOpen = 0;
+    Client* youngest = nullptr;
+    for (auto& [key, client] : clients) {
+        if (client.awaySince >= 0) continue;
+        ++numOpen;
+        if (!youngest || client.user.number > youngest->user.number) youngest = &client;
+    }
+    if (numOpen < MOST_STREAMS) return;
+    if (youngest->user.number <= user.number) throw RequestError(429, "Backend/TooOften");
+    youngest->stream->Close();
+    youngest->awaySince = clock.Seconds();
 }
 
 std::ptrdiff_t LiveDatabase::NumClientsOf(const std::string& uid) const {
@@ -144,7 +167,9 @@ LiveDatabase::Client& LiveDatabase::Find(const SignIns::User& user, const std::s
 void LiveDatabase::Listen(const SignIns::User& user, const std::string& client, int id, Question question) {
     Client& entry = Find(user, client);
     Drop(entry, id);
+    const auto isAlike = [&](const auto& known) { return known.second.question.path == question.path; };
     const bool isTooMuch = entry.listeners.size() >= MOST_LISTENERS ||
+                           std::ranges::count_if(entry.listeners, isAlike) >= MOST_ALIKE ||
                            NumChildrenFollowedBy(user.uid) + question.numChildren > MOST_CHILDREN;
     if (isTooMuch) throw RequestError(429, "Backend/TooOften");
     hearing[question.path].emplace(&entry, id);
@@ -210,7 +235,8 @@ void LiveDatabase::Announce(const Reader& reader) {
     std::set<Place> concerned = std::exchange(untold, {});
     for (const std::string& path : std::exchange(changedPaths, {}))
         FindConcerned(path, concerned);
-    parents.clear();
+    shown.clear();
+    maySee.clear();
     for (const auto& [client, id] : concerned)
         Tell(*client, id, reader);
 }
@@ -233,34 +259,44 @@ void LiveDatabase::Tell(Client& client, int id, const Reader& reader) {
     Listener& listener = client.listeners.at(id);
     const std::string& path = listener.question.path;
     const bool hearsChildren = listener.question.numChildren > 0;
-    try {
-        if (hearsChildren) {
-            reader.admit(client.user.uid, path);
-            TellChildren(*client.stream, id, listener.question);
-        } else {
-            TellValue(*client.stream, id, listener, reader.read(client.user.uid, path));
-        }
-        if (std::exchange(listener.isRefused, false)) hearing[path].emplace(&client, id);
-    } catch (const RequestError&) {
-        if (!std::exchange(listener.isRefused, true)) {
-            client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
-        }
-        // Who gets a name hears the next words of a chat. Until then, nobody asks about them at each word.
-        StopHearing({&client, id}, path);
-        if (!hearsChildren) client.listeners.erase(id);
+    const auto [right, isNew] = maySee.try_emplace({client.user.uid, path});
+    if (isNew) right->second = reader.maySee(client.user.uid, path);
+    if (!right->second || (hearsChildren && !path.starts_with(CHAT))) return Refuse(client, id);
+    Shown& there = Show(path, reader);
+    if (hearsChildren) {
+        TellChildren(*client.stream, id, listener.question, there.value);
+    } else {
+        TellValue(*client.stream, id, listener, there);
     }
+    if (std::exchange(listener.isRefused, false)) hearing[path].emplace(&client, id);
 }
 
-void LiveDatabase::TellValue(EventStream& stream, int id, Listener& listener, const Json& value) {
-    const std::size_t hash = std::hash<std::string>()(value.dump());
-    if (std::exchange(listener.lastValue, hash) == hash) return;
-    stream.Add(Json{{"id", id}, {"event", "value"}, {"value", value}}.dump());
+void LiveDatabase::Refuse(Client& client, int id) {
+    Listener& listener = client.listeners.at(id);
+    if (!std::exchange(listener.isRefused, true)) {
+        client.stream->Add(Json{{"id", id}, {"event", "refused"}}.dump());
+    }
+    // Who gets a name hears the next words of a chat. Until then, nobody asks about them at each word.
+    StopHearing({&client, id}, listener.question.path);
+    if (listener.question.numChildren == 0) client.listeners.erase(id);
 }
 
-void LiveDatabase::TellChildren(EventStream& stream, int id, Question& question) {
-    const auto [parent, isNew] = parents.try_emplace(question.path);
-    if (isNew) parent->second = Read(question.path);
-    const Json& children = parent->second;
+LiveDatabase::Shown& LiveDatabase::Show(const std::string& path, const Reader& reader) {
+    const auto [place, isNew] = shown.try_emplace(path);
+    if (isNew) place->second.value = reader.read(path);
+    return place->second;
+}
+
+void LiveDatabase::TellValue(EventStream& stream, int id, Listener& listener, Shown& there) {
+    if (there.text.empty()) {
+        there.text = there.value.dump();
+        there.hash = std::hash<std::string>()(there.text);
+    }
+    if (std::exchange(listener.lastValue, there.hash) == there.hash) return;
+    stream.Add(Format(R"({{"event":"value","id":{0},"value":{1}}})", id, there.text));
+}
+
+void LiveDatabase::TellChildren(EventStream& stream, int id, Question& question, const Json& children) {
     std::set<std::string> window;
     for (auto child = children.rbegin(); child != children.rend() && window.size() < question.numChildren; ++child) {
         if (child.value().value("timestamp", std::int64_t{0}) >= question.from) window.insert(child.key());

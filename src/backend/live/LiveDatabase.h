@@ -39,6 +39,7 @@ public:
     struct Kept {
         std::size_t most;
         std::int64_t days;
+        std::size_t mostBytes = SIZE_MAX;
     };
     /// Adds a child under a key of its own, which is the last one there, and lets go of the oldest. Answers the key.
     std::string Append(const std::string& path, const Json& value, Kept kept);
@@ -58,12 +59,10 @@ public:
 
     // --- Listening -------------------------------------------------------------------------------------------------
 
-    /// Both throw for who may see nothing there.
+    /// What is at a path is the same for all who may see it.
     struct Reader {
-        /// What a client may see of a path now.
-        std::function<Json(const std::string& uid, const std::string& path)> read;
-        /// For the children of a path, which are the same for everybody.
-        std::function<void(const std::string& uid, const std::string& path)> admit;
+        std::function<bool(const std::string& uid, const std::string& path)> maySee;
+        std::function<Json(const std::string& path)> read;
     };
 
     /// What somebody wants to hear of.
@@ -75,7 +74,8 @@ public:
         std::set<std::string> known;  // the keys of those that the client has already
     };
 
-    /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds.
+    /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds. When
+    /// all places are taken, the youngest account gives way to an older one.
     std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
     void Closed(const EventStream& stream);
     /// The client runs. One that has said so once is gone when it says so no more.
@@ -117,16 +117,26 @@ private:
     /// One of a client's listeners, by its id.
     using Place = std::pair<Client*, int>;
 
+    /// What is told at a path: read once, and written once, for all who listen there.
+    struct Shown {
+        Json value;
+        std::string text;  // empty until somebody wants the value as a whole
+        std::size_t hash = 0;
+    };
+    Shown& Show(const std::string& path, const Reader& reader);
+
     bool IsLost(const Client& client) const;
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
+    void MakePlaceFor(const SignIns::User& user);
     void Drop(Client& client, int id);
     void StopHearing(Place place, const std::string& path);
     std::size_t NumChildrenFollowedBy(const std::string& uid) const;
     void FindConcerned(const std::string& path, std::set<Place>& found) const;
     void Tell(Client& client, int id, const Reader& reader);
-    static void TellValue(EventStream& stream, int id, Listener& listener, const Json& value);
-    void TellChildren(EventStream& stream, int id, Question& question);
+    void Refuse(Client& client, int id);
+    static void TellValue(EventStream& stream, int id, Listener& listener, Shown& there);
+    static void TellChildren(EventStream& stream, int id, Question& question, const Json& children);
     std::string NewKey();
 
     Nodes nodes;
@@ -136,7 +146,9 @@ private:
     std::map<std::string, std::set<Place>> hearing;  // by path
     std::set<Place> untold;                          // who has not heard anything yet
     std::vector<std::string> changedPaths;
-    std::map<std::string, Json> parents;  // read once for all who listen to their children, while news are told
+    // While news are told:
+    std::map<std::string, Shown> shown;                          // by path
+    std::map<std::pair<std::string, std::string>, bool> maySee;  // by user id and path
     std::int64_t lastKeyTime = 0;
     int keysInThatTime = 0;
     std::int64_t lastEdition = 0;

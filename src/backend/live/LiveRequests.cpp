@@ -190,19 +190,19 @@ SignIns::User UserOf(Office& office, const Request& request) {
 
 }  // namespace
 
-Json ReadFor(Office& office, const std::string& uid, const std::string& path) {
+bool MaySee(Office& office, const std::string& uid, const std::string& path) {
     const Parts parts = SplitPath(path);
     const auto fits = [&](std::initializer_list<std::string_view> pattern) { return Fits(parts, uid, pattern); };
-    if (fits({"messages", "self"})) return office.live.Read(path);
-    if (fits({"connection_status", "*"}) && MaySeePresence(office, uid, parts[1])) {
-        Json status = office.live.Read(path);
-        if (status.is_object()) status.erase("instances");
-        return status;
-    }
+    if (fits({"messages", "self"})) return true;
+    if (fits({"connection_status", "*"})) return MaySeePresence(office, uid, parts[1]);
     const bool isOfTeam = fits({"team_lobby_data", "*", "lobby"}) || fits({"team_lobby_data", "*", "member_info", "*"});
-    if (isOfTeam && office.teams.IsMember(uid, parts[1])) return office.live.Read(path);
-    if (MayReadChat(office, uid, path)) return office.live.Read(path);
-    Refuse();
+    return isOfTeam ? office.teams.IsMember(uid, parts[1]) : MayReadChat(office, uid, path);
+}
+
+Json ReadToTell(const Office& office, const std::string& path) {
+    Json value = office.live.Read(path);
+    if (path.starts_with(PRESENCE) && value.is_object()) value.erase("instances");
+    return value;
 }
 
 Reply AnswerDatabase(Office& office, const Request& request, const std::string& name) {

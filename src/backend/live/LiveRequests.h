@@ -16,7 +16,8 @@ Reply AnswerDatabase(Office& office, const Request& request, const std::string& 
 /// GET `/database/events` for this client. Throws for who is not signed in.
 std::shared_ptr<EventStream> OpenEventStream(Office& office, const Request& request, const std::string& client);
 
-/// What a player may see of a path. Throws a `RequestError` when that is nothing.
-Json ReadFor(Office& office, const std::string& uid, const std::string& path);
+// What clients are told of a path.
+bool MaySee(Office& office, const std::string& uid, const std::string& path);
+Json ReadToTell(const Office& office, const std::string& path);
 
 }  // namespace zandrel

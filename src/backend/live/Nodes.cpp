@@ -34,7 +34,7 @@ Nodes::Nodes(Store& keptTables) : store(keptTables) {
     store.Run("PRAGMA temp_store=MEMORY");
     store.Run("CREATE TEMP TABLE presence (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
     // Nobody is here yet, and friends see since when.
-    for (const std::string& path : PathsBelow("last_seen")) {
+    for (const auto& [path, size] : ListBelow("last_seen")) {
         const std::string status = PathOf(PRESENCE, path.substr(LAST_SEEN.size()));
         Write(status + "/state", "offline");
         Write(status + "/last_changed", Read(path));
@@ -59,13 +59,14 @@ void Nodes::Write(const std::string& path, const Json& value) {
     if (!value.is_null()) store.Run(CommandsFor(path).write, path, value.dump());
 }
 
-std::vector<std::string> Nodes::PathsBelow(const std::string& place) const {
-    std::vector<std::string> paths;
+std::vector<Nodes::Written> Nodes::ListBelow(const std::string& place) const {
+    std::vector<Written> list;
     for (const Store::Row& row :
-         store.Run("SELECT path FROM nodes WHERE path > ?1 || '/' AND path < ?1 || '0' ORDER BY path", place)) {
-        paths.push_back(row.Text(0));
+         store.Run("SELECT path, length(value) FROM nodes WHERE path > ?1 || '/' AND path < ?1 || '0' ORDER BY path",
+                   place)) {
+        list.push_back({row.Text(0), static_cast<std::size_t>(row.Number(1))});
     }
-    return paths;
+    return list;
 }
 
 }  // namespace zandrel

@@ -20,8 +20,12 @@ public:
     /// In place of what is there, and of everything below. Null removes.
     void Write(const std::string& path, const Json& value);
 
-    /// Where values were written below this place, in order.
-    std::vector<std::string> PathsBelow(const std::string& place) const;
+    struct Written {
+        std::string path;
+        std::size_t size;  // of the value as text
+    };
+    /// What was written below this place, in order.
+    std::vector<Written> ListBelow(const std::string& place) const;
 
 private:
     Store& store;

@@ -27,8 +27,19 @@ void Describe(int (*ask)(int, sockaddr*, socklen_t*), int line, std::string& ip,
 
 }  // namespace
 
-CallerStream::CallerStream(int connection)
-    : line(connection), end(Moment::now() + LONGEST_REQUEST), allowed(MOST_HEAD_BYTES) {}
+std::string AddressOf(int line) {
+    std::string address;
+    int port = 0;
+    Describe(getpeername, line, address, port);
+    return address;
+}
+
+CallerStream::CallerStream(Callers& allCallers, Callers::Call& ownCall)
+    : callers(allCallers),
+      call(ownCall),
+      line(ownCall.line),
+      end(Moment::now() + LONGEST_REQUEST),
+      allowed(MOST_HEAD_BYTES) {}
 
 bool CallerStream::WaitFor(short event, Moment::time_point latest) const {
     const auto left = std::chrono::ceil<std::chrono::milliseconds>(latest - Moment::now()).count();
@@ -37,7 +48,12 @@ bool CallerStream::WaitFor(short event, Moment::time_point latest) const {
 }
 
 bool CallerStream::is_readable() const {
-    return next < filled || WaitFor(POLLIN, end);
+    pollfd asked{line, POLLIN, 0};
+    if (next < filled || poll(&asked, 1, 0) > 0) return true;
+    callers.SetAwaited(call, true);
+    const bool isThere = WaitFor(POLLIN, end);
+    callers.SetAwaited(call, false);
+    return isThere;
 }
 /// Not for callers who have hung up, though the system would take what is sent to them.
 bool CallerStream::is_writable() const {

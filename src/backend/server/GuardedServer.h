@@ -2,7 +2,7 @@
 
 #include <httplib.h>
 
-#include "backend/server/Places.h"
+#include "backend/server/Callers.h"
 
 namespace zandrel {
 
@@ -17,8 +17,9 @@ public:
 
 private:
     bool process_and_close_socket(int socket) override;
+    void Answer(Callers::Call& call);
 
-    Places callers;  // by address
+    Callers callers;
 };
 
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #include "backend/server/HttpServer.h"
 
+#include <climits>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -15,8 +16,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr int MOST_STREAMS = 500;      // each holds a thread for as long as it lasts
-constexpr int MOST_OF_A_MACHINE = 16;  // of them, for each machine in the network
+constexpr int MOST_STREAMS = 16;  // of each machine in the network
 constexpr const char* JSON_TYPE = "application/json";
 
 std::string WithoutPort(const std::string& host) {
@@ -130,10 +130,9 @@ void HttpServer::AddRoutes(const std::string& health) {
     });
     server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
         try {
-            const int mostHere = IsThisMachine(request.remote_addr) ? MOST_STREAMS : MOST_OF_A_MACHINE;
-            const auto place =
-                std::pair(streams.Take(request.remote_addr, mostHere), streams.Take("all", MOST_STREAMS));
-            if (!place.first || !place.second) throw RequestError(429, "Backend/TooOften");
+            const int most = IsThisMachine(request.remote_addr) ? INT_MAX : MOST_STREAMS;
+            const auto place = streams.Take(request.remote_addr, most);
+            if (!place) throw RequestError(429, "Backend/TooOften");
             const auto stream = OpenEventStream(office, Translate(request), request.get_param_value("client"));
             response.set_chunked_content_provider(
                 "text/event-stream",

@@ -29,7 +29,7 @@ private:
 
     Office& office;
     const std::chrono::milliseconds betweenSigns;  // of life, to those who listen
-    Places streams;                                // of all together
+    Places streams;                                // by address
     Turns turns;                                   // of those who want an answer
     std::unique_ptr<GuardedServer> server;
     std::uint16_t usedPort = 0;

@@ -1,0 +1,88 @@
+#include "backend/server/Callers.h"
+
+#include <algorithm>
+#include <sys/socket.h>
+#include <system_error>
+#include <unistd.h>
+
+#include "system/net/OwnAddresses.h"
+
+namespace zandrel {
+
+namespace {
+
+constexpr std::size_t MOST_THREADS = 600;  // each listener to events has one
+constexpr std::size_t MOST_CALLS = 50;     // at a time, of one address in the network
+
+}  // namespace
+
+void Callers::Add(int line, const std::string& address) {
+    const std::lock_guard alone(mutex);
+    Address& caller = addresses[address];
+    if (!IsThisMachine(address) && caller.numCalls >= MOST_CALLS) {
+        close(line);
+        return;
+    }
+    ++caller.numCalls;
+    waiting.push_back({line, address, caller});
+    if (waiting.size() > numIdle && threads.size() < MOST_THREADS) AddThread();
+    changed.notify_one();
+    MakeRoom();
+}
+
+void Callers::SetAwaited(Call& call, bool isAwaited) {
+    const std::lock_guard alone(mutex);
+    call.isAwaited = isAwaited;
+    MakeRoom();
+}
+
+void Callers::End() {
+    {
+        const std::lock_guard alone(mutex);
+        isEnding = true;
+    }
+    changed.notify_all();
+    for (std::thread& thread : threads)
+        thread.join();
+}
+
+void Callers::AddThread() {
+    try {
+        threads.emplace_back([this] { Work(); });
+    } catch (const std::system_error&) {  // the system has no more: the others do it
+    }
+}
+
+void Callers::Work() {
+    std::unique_lock lock(mutex);
+    while (true) {
+        ++numIdle;
+        changed.wait(lock, [this] { return isEnding || !waiting.empty(); });
+        --numIdle;
+        if (waiting.empty()) return;
+        const auto call =
+            std::ranges::min_element(waiting, {}, [](const Call& each) { return each.caller.lastAnswered; });
+        answered.splice(answered.end(), waiting, call);
+        call->caller.lastAnswered = ++numAnswered;
+        lock.unlock();
+        answerCall(*call);
+        lock.lock();
+        --call->caller.numCalls;
+        numLeaving -= call->isCutOff ? 1 : 0;
+        answered.erase(call);
+    }
+}
+
+/// Each that is cut off leaves a thread to one that waits. The longest come first.
+void Callers::MakeRoom() {
+    if (threads.size() < MOST_THREADS) return;
+    for (Call& call : answered) {
+        if (waiting.size() <= numIdle + numLeaving) return;
+        if (!call.isAwaited || call.isCutOff) continue;
+        shutdown(call.line, SHUT_RD);
+        call.isCutOff = true;
+        ++numLeaving;
+    }
+}
+
+}  // namespace zandrel
