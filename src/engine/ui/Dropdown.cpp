@@ -57,6 +57,7 @@ void Dropdown::Show() {
 void Dropdown::Open() {
     Canvas* canvas = CanvasOf(object);
     if (!IsUsable() || IsOpen() || !canvas || options.empty()) return;
+    openedByKey = HasFocus();
     SceneObject& curtain = RootOf(*canvas).Child("Curtain");
     list = &curtain;
     curtain.Rect().Stretch();
@@ -102,7 +103,7 @@ void Dropdown::PlaceList(SceneObject& panel) const {
 void Dropdown::Close() {
     if (!list) return;
     list->Destroy();
-    if (IsUsable()) interface.SetFocus(this);
+    if (openedByKey && IsUsable()) interface.SetFocus(this);
 }
 
 void Dropdown::OnClick(PointerEvent& event) {

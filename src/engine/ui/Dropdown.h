@@ -42,7 +42,8 @@ private:
 
     std::vector<std::string> options;
     std::size_t value = 0;
-    Ref<SceneObject> list;  // with all that covers the rest of the canvas
+    Ref<SceneObject> list;     // with all that covers the rest of the canvas
+    bool openedByKey = false;  // then it gets the focus back
 };
 
 }  // namespace zandrel

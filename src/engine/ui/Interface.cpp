@@ -117,7 +117,8 @@ void Interface::TakeInput() {
     pointers.Update();
     for (const InputEvent& event : scene.input.Events()) {
         Guard(scene.logger, "Interface.TakeInput", [&] {
-            const bool taken = focus && focus->IsUsable() && focus->TakeKey(event);
+            // Under a message, a form hears nothing of what is typed.
+            const bool taken = focus && IsReachable(*this, *focus) && focus->TakeKey(event);
             if (!taken && navigates && event.kind == InputEvent::Kind::KEY_DOWN) Navigate(event);
         });
     }

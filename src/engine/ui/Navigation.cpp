@@ -35,7 +35,7 @@ std::vector<std::size_t> PathOf(const SceneObject& object) {
 std::vector<Control*> TabOrder(const Interface& interface) {
     std::vector<Control*> order;
     for (const Ref<Control>& control : interface.tabOrder) {
-        if (control && control->IsUsable()) order.push_back(control.Get());
+        if (control && IsReachable(interface, *control)) order.push_back(control.Get());
     }
     if (!order.empty()) return order;
     order = ReachableControls(interface);
@@ -60,6 +60,7 @@ bool IsReachable(const Interface& interface, const Control& control) {
 Control* NextControl(const Interface& interface, bool backwards) {
     std::vector<Control*> order = TabOrder(interface);
     if (order.empty()) return nullptr;
+    if (!interface.Focus()) return order.front();
     if (backwards) std::reverse(order.begin(), order.end());
     const auto current = std::find(order.begin(), order.end(), interface.Focus());
     return current == order.end() || current + 1 == order.end() ? order.front() : *(current + 1);

@@ -12,7 +12,7 @@ class Interface;
 
 /// Not covered by something else, such as a dialog. What was scrolled out of sight counts as its list does.
 bool IsReachable(const Interface& interface, const Control& control);
-/// By Tab: in the order of the hierarchy, and from the last one on to the first.
+/// By Tab: at first the first one in the order of the hierarchy, and from the last one on to that again.
 Control* NextControl(const Interface& interface, bool backwards);
 /// By an arrow: the nearest one in its direction.
 Control* NeighbourOf(const Interface& interface, Key arrow);

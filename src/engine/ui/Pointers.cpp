@@ -7,10 +7,10 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/DragListener.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/PointerListener.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
@@ -209,10 +209,11 @@ void Pointers::Hold(Pointer& pointer) {
     if (event.taken) pointer.canClick = false;
 }
 
+/// Only what is written into gets it: keys would use another control again that was merely clicked.
 void Pointers::Focus(const Pointer& pointer) {
     const SceneObject* target = pointer.target.Get();
-    Control* control = target ? target->FindInParents<Control>() : nullptr;
-    interface.SetFocus(control && control->IsUsable() ? control : nullptr);
+    auto* field = dynamic_cast<TextField*>(target ? target->FindInParents<Control>() : nullptr);
+    interface.SetFocus(field && field->IsUsable() ? field : nullptr);
 }
 
 Pointers::Chain Pointers::ChainOf(SceneObject* from) {

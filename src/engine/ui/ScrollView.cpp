@@ -113,8 +113,15 @@ void ScrollView::Reveal(const SceneObject& shown) {
         if (low < from) return from - low;
         return high > to ? to - high : 0;
     };
-    MoveContent({way(area.x, area.Max().x, room.x, room.Max().x), way(area.y, area.Max().y, room.y, room.Max().y)});
-    Settle();
+    const Vector2 moved{way(area.x, area.Max().x, room.x, room.Max().x),
+                        way(area.y, area.Max().y, room.y, room.Max().y)};
+    MoveContent(moved);
+    const float onwards = vertical ? moved.y : -moved.x;
+    if (step <= 0 || onwards == 0) return Settle();
+    // The nearest step might cut it off again.
+    const float steps = Hidden() / step;
+    ShowStep(static_cast<std::size_t>(
+        std::max(onwards > 0 ? std::ceil(steps - ROUNDING) : std::floor(steps + ROUNDING), 0.0F)));
 }
 
 void ScrollView::OnLateFrame() {

@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 
@@ -179,6 +180,21 @@ TEST_F(ScrollTest, WithStepsItComesToRestOnOne) {
     EXPECT_EQ(rest(), 770);
 }
 
+TEST_F(ScrollTest, ARowThatMustBeSeenStaysWhole) {
+    view.step = 70;
+    view.horizontal = false;
+    view.SetPosition({0, 1});
+    const auto isWhole = [&](float top) {
+        const SceneObject& row = AddBox(content, {0, 500 - top - 35}, {200, 70});
+        view.Reveal(row);
+        Frames(60, 1.0 / 60);
+        const float hidden = content.Rect().AnchoredPosition().y + 400;
+        return hidden <= top + 0.1F && top + 70 <= hidden + 200 + 0.1F;
+    };
+    for (const float top : {210.0F, 420.0F, 140.0F})
+        EXPECT_TRUE(isWhole(top)) << top;
+}
+
 TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     SceneObject& outerFrame = AddBox(root, {0, 0}, {220, 220});
     SceneObject& outerContent = AddBox(outerFrame, {0, 0}, {220, 2000});
@@ -314,7 +330,11 @@ TEST_F(FocusTest, KeysMoveTheFocusAndPressWhatHasIt) {
     Press({Key::ESCAPE});
     EXPECT_EQ(Focused(), -1);
     Click(buttons[1]->object);
-    EXPECT_EQ(Focused(), 1);
+    EXPECT_EQ(Trace(), "1");
+    Press({Key::RETURN});
+    EXPECT_EQ(Trace(), "") << "it was clicked, and not chosen by a key";
+    Press({Key::LEFT_SHIFT, Key::TAB});
+    EXPECT_EQ(Focused(), 0) << "both ways begin at the first one";
     script.Click({10, 10});
     Play();
     EXPECT_EQ(Focused(), -1);
@@ -343,6 +363,21 @@ TEST_F(FocusTest, ItStaysWithinADialogAndLeavesWhatCannotBeUsed) {
     EXPECT_EQ(inDialog.object.FindEnabled<Image>().size(), 1U);
     inDialog.object.Destroy();
     EXPECT_EQ(interface.Focus(), nullptr);
+}
+
+TEST_F(FocusTest, WhatIsTypedOverAFormDoesNotReachIt) {
+    TextField& name = AddTextField(root, "Name");
+    name.Submitted.Add([this](const std::string& text) { trace += text; });
+    Frames(1);
+    Click(name.object);
+    Type("Mira");
+    SceneObject& message = AddBox(root, {0, 0}, {1280, 720});
+    Frames(1);
+    Type("Sven");
+    Press({Key::RETURN});
+    message.Destroy();
+    EXPECT_EQ(name.GetText(), "Mira");
+    EXPECT_EQ(Trace(), "");
 }
 
 TEST_F(FocusTest, TabReachesWhatWasScrolledOutOfSight) {
