@@ -24,7 +24,7 @@ float ClosestLines(const ShapedText& text) {
 }
 
 /// The largest size at which everything fits, within what the style allows.
-float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
+float FindLargestSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
     constexpr int STEPS = 7;
     const float lineHeight = style.lineHeight * ClosestLines(text);
     const auto fits = [&](float size) {
@@ -32,7 +32,7 @@ float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
         return !lines.cutsWords && lines.Width() * size <= room.x + ROUNDING &&
                lines.Height() * size * lineHeight <= room.y + ROUNDING;
     };
-    if (!Shrinks(style) || fits(style.size)) return style.size;
+    if (fits(style.size)) return style.size;
     float low = style.smallestSize;
     float high = style.size;
     for (int step = 0; step < STEPS; ++step) {
@@ -40,6 +40,18 @@ float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
         (fits(middle) ? low : high) = middle;
     }
     return low;
+}
+
+/// Letters that are a little smaller are better than a line that is broken.
+float FindSize(const ShapedText& text, const TextStyle& style, Vector2 room) {
+    constexpr float LEAST_SHARE = 0.7F;
+    if (!Shrinks(style)) return style.size;
+    const float largest = FindLargestSize(text, style, room);
+    const LineBreaker whole(text, 0, false);
+    if (LineBreaker(text, room.x / largest, style.wraps).lines.size() == whole.lines.size()) return largest;
+    const float unbroken = (room.x - ROUNDING) / whole.Width();
+    const float least = std::max({style.smallestSize, style.readableSize, largest * LEAST_SHARE});
+    return unbroken >= least ? unbroken : largest;
 }
 
 /// As far apart as the style wishes, if that fits. All lines together are so high by themselves.

@@ -14,8 +14,11 @@ enum class TextHeight { TOP, MIDDLE, BOTTOM };
 struct TextStyle {
     /// Of the font.
     float size = 24;
-    /// Above 0, the text shrinks down to this size to fit, after its lines have moved together.
+    /// Above 0, the text shrinks down to this size to fit, after its lines have moved together, and a little to stand
+    /// in one line.
     float smallestSize = 0;
+    /// Its letters become no smaller than this only to stand in one line.
+    float readableSize = 0;
     TextAlign align = TextAlign::LEFT;
     TextHeight height = TextHeight::MIDDLE;
     /// Long lines go on in the next one.

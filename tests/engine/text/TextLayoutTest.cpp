@@ -195,6 +195,13 @@ TEST_F(TextLayoutTest, LinesMoveTogetherBeforeLettersShrink) {
     EXPECT_LT(Lay("one\ntwo", {100, usual * 0.7F}, style).Size(), 20);
 }
 
+TEST_F(TextLayoutTest, OneSmallerLineIsBetterThanTwo) {
+    const TextStyle style{.size = 20, .smallestSize = 5};
+    const float whole = Lay("Start now", {1000, 100}, style).Bounds().width;
+    EXPECT_THAT(LinesOf(Lay("Start now", {whole * 0.8F, 100}, style)), ElementsAre("Start now"));
+    EXPECT_THAT(LinesOf(Lay("Start now", {whole * 0.6F, 100}, style)), ElementsAre("Start ", "now"));
+}
+
 TEST_F(TextLayoutTest, CaretsStandBetweenLettersAndAreFoundAgain) {
     for (const char* text : {"office fly", "e\u0301te\u0301", "a אב 12 b", "नमस्ते", "سلام", "two\nlines"}) {
         const TextLayout layout = Lay(text);
