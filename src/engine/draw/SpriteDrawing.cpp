@@ -1,5 +1,6 @@
 #include "engine/draw/SpriteDrawing.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/draw/QuadList.h"
@@ -47,8 +48,11 @@ void DrawSliced(QuadList& quads, const Placement& placement, const Rectangle& ar
             if (!withMiddle && row == 1 && column == 1) continue;
             const Rectangle own = Rectangle::Between({x[column], y[row]}, {x[column + 1], y[row + 1]});
             if (own.Empty()) continue;
-            quads.Add(placement, own, Rectangle::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}), tint,
-                      flash);
+            Rectangle part = Rectangle::Between({u[column], v[row]}, {u[column + 1], v[row + 1]});
+            // Squeezed, the middle would be drawn from a smaller copy of the picture, whose edges are blurred.
+            if (column == 1) part.width = std::min(part.width, own.width / unitsPerPixel * perPixel.x);
+            if (row == 1) part.height = std::min(part.height, own.height / unitsPerPixel * perPixel.y);
+            quads.Add(placement, own, part, tint, flash);
         }
     }
 }
