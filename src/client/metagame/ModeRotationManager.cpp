@@ -6,6 +6,7 @@
 
 #include "accounts/ABConfigManager.h"
 #include "core/Clock.h"
+#include "core/Names.h"
 #include "core/Text.h"
 
 namespace zandrel {
@@ -31,6 +32,12 @@ bool IsSame(const ModeInformation& one, const ModeInformation& other) {
            (one.teamSize == other.teamSize || one.roomMode == NetworkRoomMode::DEFENSE);
 }
 
+/// By its English name or its number; as many as there are days for what is neither.
+std::size_t WeekdayFromText(const std::string& text) {
+    const auto named = static_cast<std::size_t>(std::ranges::find(DAYS, FoldCase(text)) - DAYS.begin());
+    return named < DAYS.size() ? named : std::min(ParseNumber<std::size_t>(text).value_or(named), named);
+}
+
 }  // namespace
 
 ModeRotationManager::ModeRotationManager(const ::Configuration::Configuration& configuration, bool isRotating,
@@ -41,12 +48,12 @@ ModeRotationManager::ModeRotationManager(const ::Configuration::Configuration& c
         if (!Find(permanentModes, mode)) permanentModes.push_back({mode});
     }
     for (const auto& [name, entry] : configuration.moderotationdatas()) {
-        const auto day = std::ranges::find(DAYS, FoldCase(name));
-        if (day == DAYS.end()) continue;
+        const std::size_t day = WeekdayFromText(name);
+        if (day == DAYS.size()) continue;
         const ModeInformation mode = ModeOf(entry);
         auto known = std::ranges::find_if(rotationModes, [&](const Entry& each) { return IsSame(each.mode, mode); });
         if (known == rotationModes.end()) known = rotationModes.insert(known, {mode});
-        known->days[static_cast<std::size_t>(day - DAYS.begin())] = true;
+        known->days[day] = true;
     }
 }
 
@@ -62,7 +69,7 @@ ModeRotationManager::ModeAvailabilityData ModeRotationManager::GetNextAvailabili
     const ModeInformation wanted{mode, teamSize};
     const Entry* rotating = Find(rotationModes, wanted);
     const bool isPermanent = Find(permanentModes, wanted) != nullptr;
-    const bool isTried = RoomModeFromName(abConfigManager.GetString("rvb_royale", "")) == mode;
+    const bool isTried = abConfigManager.IsLoaded() && abConfigManager.GetString("rvb_royale", "") == NameOf(mode);
     if (isPermanent || isTried || (!rotates && rotating) || (permanentModes.empty() && rotationModes.empty())) {
         return ALWAYS;
     }
@@ -96,10 +103,7 @@ std::optional<int> ModeRotationManager::GetDefaultTeamSizeForMode(NetworkRoomMod
 
 std::optional<ModeInformation> ModeRotationManager::GetFirstAvailableModeInformation() const {
     for (const Entry& entry : permanentModes) {
-        if (entry.mode.roomMode == NetworkRoomMode::UNINITIALIZED) continue;
-        ModeInformation first = entry.mode;
-        first.teamSize = std::max(1, first.teamSize);
-        return first;
+        if (entry.mode.roomMode != NetworkRoomMode::UNINITIALIZED) return entry.mode;
     }
     return std::nullopt;
 }
