@@ -125,6 +125,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
 }
 
 void GameManager::EnterLobby() {
+    uiManager->KeepPicture();  // while the arena is still there
     newsWatch.Stop();
     localServerManager->EndGame();
     gameServerManager->LeaveRoomAndDisconnect();

@@ -64,6 +64,7 @@ bool LoadingPanelController::IsAwaited() const {
 
 void LoadingPanelController::Show() {
     if (object.IsActive()) return;
+    gameManager.uiManager->KeepPicture();
     shownFor = 0;
     object.SetActive(true);
     scenery->SetActive(true);
@@ -71,6 +72,7 @@ void LoadingPanelController::Show() {
 }
 
 void LoadingPanelController::Hide() {
+    if (object.IsActive()) gameManager.uiManager->KeepPicture();
     object.SetActive(false);
     scenery->SetActive(false);
 }

@@ -63,6 +63,7 @@ void LobbyUIManager::PushUI(OverlayState overlayState, std::shared_ptr<UIModel> 
         Log().Error("PushUI ui {0}, reached max stack size", NameOf(overlayState));
         return;
     }
+    gameManager.uiManager->KeepPicture();
     if (!panel->instance) MakePanel(*panel);
     if (!uiStack.empty()) HidePanel(*uiStack.back());
     uiStack.push_back(panel);
@@ -111,6 +112,7 @@ void LobbyUIManager::PopUI() {
     if (uiStack.empty()) return;
     UIPrefabInfo& closed = *uiStack.back();
     if (closed.uiController && closed.uiController->StepBack()) return;
+    gameManager.uiManager->KeepPicture();
     uiStack.pop_back();
     HidePanel(closed);
     if (closed.destroyOnPop) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 
 #include "client/app/ClientManager.h"
 #include "client/ui/UIState.h"
@@ -31,6 +32,8 @@ public:
     /// Entering the current state again tells everybody again.
     void ChangeUIState(UIState newState);
     void ChangeOverlayState(OverlayState newState);
+    /// Before something else fills the screen: what is there fades away over it, as quickly as dialogs come in.
+    void KeepPicture();
 
     /// The old and the new state; `uiState` is the new one already.
     Signal<UIState, UIState> UIStateChangedEvent;
@@ -43,6 +46,7 @@ public:
 
 private:
     std::array<SceneObject*, 4> layers{};
+    std::uint64_t lastPicture = 0;  // the frame that it was taken in
 };
 
 }  // namespace zandrel
