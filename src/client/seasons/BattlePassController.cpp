@@ -20,6 +20,7 @@
 #include "client/seasons/RoadLooks.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/BulletedDialogContent.h"
 #include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/DialogManager.h"
@@ -209,9 +210,9 @@ void BattlePassController::ShowInformationAbout(GameManager& hub, const ::EventD
         names += (names.empty() ? "" : ", ") +
                  Translate(object, LocalizationManager::MakeMetaNameLocID(item, configuration));
     }
-    hub.dialogManager->ShowOneButton(Translate(object, "BattlePass/InfoDialog/Title"),
-                                     Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
-                                     Translate(object, "Generic/OK"));
+    hub.dialogManager->ShowFramed<BulletedDialogContent>(Translate(object, "BattlePass/InfoDialog/Title"))
+        .Initialize(Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
+                    {{Translate(object, "Generic/OK"), {}}});
 }
 
 }  // namespace zandrel

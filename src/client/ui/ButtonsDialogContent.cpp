@@ -31,8 +31,12 @@ const Template ButtonsDialogContent::TWO_BUTTONS{"TwoButtonDialog", [](SceneObje
 
 void ButtonsDialogContent::Initialize(const std::string& text, std::vector<ButtonData> buttonDatas,
                                       std::function<void()> onCancel) {
-    cancelCallback = std::move(onCancel);
     body->SetMarkedText(text);
+    SetButtons(std::move(buttonDatas), std::move(onCancel));
+}
+
+void ButtonsDialogContent::SetButtons(std::vector<ButtonData> buttonDatas, std::function<void()> onCancel) {
+    cancelCallback = std::move(onCancel);
     if (buttonDatas.size() > buttons.size()) throw std::invalid_argument("buttonDatas has too many buttons.");
     for (std::size_t index = 0; index < buttonDatas.size(); ++index) {
         buttons[index]->SetText(buttonDatas[index].text);

@@ -12,7 +12,7 @@ class BasicButton;
 class Text;
 
 /// Says something and offers one answer or two.
-class ButtonsDialogContent final : public DialogContent {
+class ButtonsDialogContent : public DialogContent {
 public:
     struct ButtonData {
         std::string text;
@@ -28,6 +28,9 @@ public:
 
     Text* body = nullptr;
     std::vector<BasicButton*> buttons;
+
+protected:
+    void SetButtons(std::vector<ButtonData> buttonDatas, std::function<void()> onCancel);
 
 private:
     std::function<void()> cancelCallback;
