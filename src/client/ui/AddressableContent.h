@@ -30,6 +30,7 @@ protected:
                 if (request.expired()) return;
                 Content& content = gameManager.services.content;
                 if (!content.Has(address)) return onMissing();
+                OnLoading();
                 loading = content.Load<Asset>(address);
                 loading.OnDone([this, address, onDone] {
                     if (loading.Failed()) Log().Error("{0} cannot be shown: {1}", address, loading.Error());
@@ -37,6 +38,8 @@ protected:
                 });
             });
     }
+    /// What a list names is on its way.
+    virtual void OnLoading() {}
     void Release() {
         current.reset();
         loading.Release();

@@ -17,9 +17,13 @@ void AddressableImage::SetSpriteAddress(const std::string& address, Otherwise ot
     wanted = address;
     instead = std::move(otherwise);
     image->sprite = instead.fallbackSprite ? instead.fallbackSprite : defaultSprite;
-    image->SetEnabled(!instead.hideUntilCompleted);
+    image->SetEnabled(true);
     Load(
         address, [this](const SpritePtr& loaded) { Take(loaded); }, [this] { OnMissing(); });
+}
+
+void AddressableImage::OnLoading() {
+    if (instead.hideUntilCompleted) image->SetEnabled(false);
 }
 
 void AddressableImage::ClearAsset() {
@@ -46,9 +50,7 @@ void AddressableImage::OnMissing() {
 }
 
 void AddressableImage::OnFailed() {
-    if (instead.fallbackSprite || !scene.sprites.Has(wanted)) return;
-    image->sprite = scene.sprites.Find(wanted);
-    image->SetEnabled(true);
+    if (!instead.fallbackSprite && scene.sprites.Has(wanted)) image->sprite = scene.sprites.Find(wanted);
 }
 
 }  // namespace zandrel

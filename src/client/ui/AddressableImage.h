@@ -15,6 +15,7 @@ public:
     struct Otherwise {
         std::string fallbackAddress;
         SpritePtr fallbackSprite;
+        /// Nothing is seen while it comes, nor when that fails.
         bool hideUntilCompleted = false;
         /// When no list names the address.
         std::function<void()> doesntExist;
@@ -27,6 +28,7 @@ public:
     void OnCreated() override;
 
 private:
+    void OnLoading() override;
     void Take(const SpritePtr& loaded);
     void OnMissing();
     void OnFailed();

@@ -15,8 +15,8 @@ public:
     virtual std::size_t CurrentPageIndex() const = 0;
     /// None while it was not made.
     virtual SceneObject* CurrentPage() const = 0;
-    /// Slides there, or is there at once.
-    virtual void GotoPage(std::size_t page, bool slides = true) = 0;
+    /// Is there at once. With `force`, listeners also hear of the page where it is already.
+    virtual void GotoPage(std::size_t page, bool force = false) = 0;
     /// Makes all pages anew.
     virtual void Refresh() = 0;
 };

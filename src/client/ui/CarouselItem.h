@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "client/ui/CarouselSmooth.h"
 #include "client/ui/GridPageLayoutGroup.h"
@@ -20,13 +21,14 @@ public:
     explicit CarouselItem(const PageGrid& gridOfPage)
         : grid(gridOfPage), itemsPerPage(static_cast<std::size_t>(grid.columns * grid.rows)) {}
 
-    void Init(std::size_t itemCount, CreateAction createAction, std::size_t desiredItem = 0);
+    /// Called again, it stays on its page when no item is named, or goes to the last one.
+    void Init(std::size_t itemCount, CreateAction createAction, std::optional<std::size_t> desiredItem = {});
     void GotoItemIndex(std::size_t item) { GotoPage(item / itemsPerPage); }
 
-    std::size_t NumPages() const override { return pages ? pages->NumPages() : 0; }
+    std::size_t NumPages() const override { return pages ? pages->NumPages() : 1; }
     std::size_t CurrentPageIndex() const override { return pages ? pages->CurrentPageIndex() : 0; }
     SceneObject* CurrentPage() const override { return pages ? pages->CurrentPage() : nullptr; }
-    void GotoPage(std::size_t page, bool slides = true) override;
+    void GotoPage(std::size_t page, bool force = false) override;
     void Refresh() override;
 
     bool CanSwipeLeft() const { return CurrentPageIndex() + 1 < NumPages(); }
@@ -35,8 +37,6 @@ public:
     bool SwipeLeft();
     /// To the one before.
     bool SwipeRight();
-
-    Signal<std::size_t> CurrentPageChangedEvent;
 
 private:
     PageGrid grid;

@@ -16,20 +16,21 @@ void CarouselSmooth::Init(std::size_t itemCount, CreateAction createAction, std:
     pages.assign(itemCount, nullptr);
     viewWidth = 0;
     currentPageIndex = itemCount == 0 ? 0 : std::min(desiredIndex, itemCount - 1);
-    jump = currentPageIndex;
+    GotoPage(currentPageIndex, true);
 }
 
 SceneObject* CarouselSmooth::CurrentPage() const {
     return currentPageIndex < pages.size() ? pages[currentPageIndex].Get() : nullptr;
 }
 
-void CarouselSmooth::GotoPage(std::size_t page, bool slides) {
-    if (page >= pages.size()) return;
-    if (slides) {
-        scrollRect.ShowStep(page);
-    } else {
-        jump = page;
-    }
+void CarouselSmooth::GotoPage(std::size_t page, bool force) {
+    if (page >= pages.size() || (page == jump.value_or(currentPageIndex) && !force)) return;
+    jump = page;
+    tells = force;
+}
+
+void CarouselSmooth::SlideToPage(std::size_t page) {
+    if (page < pages.size()) scrollRect.ShowStep(page);
 }
 
 void CarouselSmooth::Refresh() {
@@ -47,10 +48,13 @@ void CarouselSmooth::OnLateFrame() {
         scrollRect.SetHorizontalPosition(hidden > 0 ? static_cast<float>(*jump) * itemSize.x / hidden : 0);
         scrollRect.ShowStep(*std::exchange(jump, std::nullopt));
     }
+    SceneObject* const before = CurrentPage();
     ShowPages();
-    if (scrollRect.IsDragged() || scrollRect.Step() == currentPageIndex) return;
-    currentPageIndex = scrollRect.Step();
-    CurrentPageChangedEvent.Raise(currentPageIndex);
+    const std::size_t next = scrollRect.Step();
+    if (scrollRect.IsDragged() || !pages[next] || (next == currentPageIndex && !tells)) return;
+    currentPageIndex = next;
+    tells = false;
+    CurrentPageChangedEvent.Raise(*CurrentPage(), before);
 }
 
 /// The first and the last page can come to the middle, too.

@@ -17,7 +17,8 @@ class ScrollView;
 ///
 ///     auto& carousel = AddCarousel(room, {300, 420});
 ///     carousel.Init(guardians.size(), [&](SceneObject& page, std::size_t index) { Fill(page, guardians[index]); });
-///     carousel.CurrentPageChangedEvent.Add([&](std::size_t index) { Choose(guardians[index]); });
+///     carousel.CurrentPageChangedEvent.Add([&](SceneObject&, SceneObject*) {
+///     Choose(guardians[carousel.CurrentPageIndex()]); });
 class CarouselSmooth final : public Component, public CarouselInterface {
 public:
     using CreateAction = std::function<void(SceneObject& page, std::size_t index)>;
@@ -28,15 +29,17 @@ public:
 
     /// `createAction` puts what belongs there onto an empty page. May be called again with other pages.
     void Init(std::size_t itemCount, CreateAction createAction, std::size_t desiredIndex = 0);
-    /// Raised when another page comes to the middle.
-    Signal<std::size_t> CurrentPageChangedEvent;
+    /// Raised when another page comes to the middle, also the first one, with that page and the one before, which may
+    /// be none.
+    Signal<SceneObject&, SceneObject*> CurrentPageChangedEvent;
     /// How large those at the edges are.
     float smallest = 0.85F;
 
     std::size_t NumPages() const override { return pages.size(); }
     std::size_t CurrentPageIndex() const override { return currentPageIndex; }
     SceneObject* CurrentPage() const override;
-    void GotoPage(std::size_t page, bool slides = true) override;
+    void GotoPage(std::size_t page, bool force = false) override;
+    void SlideToPage(std::size_t page);
     void Refresh() override;
 
     void OnLateFrame() override;
@@ -54,6 +57,7 @@ private:
     std::size_t currentPageIndex = 0;
     float viewWidth = 0;
     std::optional<std::size_t> jump;  // to be there at once, as soon as the size is known
+    bool tells = false;               // of the page after the next jump, whichever it is
 };
 
 /// Fills its parent.

@@ -20,8 +20,8 @@ class GridPageLayoutGroup final : public LayoutGroup {
 public:
     explicit GridPageLayoutGroup(const PageGrid& grid) : page(grid) {}
 
-    /// How far a page lies from the first one.
-    float GetOffsetForPageIndex(int index) const { return static_cast<float>(index) * (page.Width() + page.spacing.x); }
+    /// How far a page lies from the first one, or a place between two pages.
+    float GetOffsetForPageIndex(float index) const { return index * (page.Width() + page.spacing.x); }
 
 protected:
     SizeWish Measure(LayoutAxis axis, const std::vector<Child>& children) const override;

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Navigation.h"
 
 namespace zandrel {
 
@@ -18,9 +19,11 @@ void UITabNavigator::OnEnabled() {
 }
 
 void UITabNavigator::OnFrame() {
-    if (scene.input.WentDown("Submit") && buttonForEnter && !dynamic_cast<Button*>(scene.System<Interface>().Focus())) {
-        buttonForEnter->Click();
-    }
+    auto& interface = scene.System<Interface>();
+    if (!scene.input.WentDown("Submit") || dynamic_cast<Button*>(interface.Focus())) return;
+    if (!buttonForEnter || !IsReachable(interface, *buttonForEnter)) return;
+    if (!orderedSelectables.empty()) interface.SetFocus(orderedSelectables.back().Get());
+    buttonForEnter->Click();
 }
 
 void UITabNavigator::OnDisabled() {

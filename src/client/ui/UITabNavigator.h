@@ -10,7 +10,8 @@ namespace zandrel {
 class Button;
 class Control;
 
-/// Leads the Tab key through a form in an order of its own while the form is there, and lets Enter press its button:
+/// Leads the Tab key through a form in an order of its own while the form is there, and lets Enter select the last one
+/// of that order and press the form's button:
 ///
 ///     content.Add<UITabNavigator>().SetupSelectables({&email, &password, &signIn.button}, &signIn.button);
 ///

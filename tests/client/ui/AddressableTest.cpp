@@ -42,8 +42,9 @@ TEST(AddressableImageTest, ShowsWhatWasAskedForLastOrWhatStandsInForIt) {
     EXPECT_EQ(numMissing, 2);
     shown.SetSpriteAddress("News/Spring", {.hideUntilCompleted = true});
     client.Run(0.2);
-    EXPECT_FALSE(image.IsEnabled()) << "there is nothing to show";
+    EXPECT_TRUE(image.IsEnabled()) << "nothing will come in its place";
     shown.SetSpriteAddress("News/Winter", {.hideUntilCompleted = true});
+    EXPECT_FALSE(image.IsEnabled());
     EXPECT_EQ(name(), "News/Winter");
     EXPECT_TRUE(image.IsEnabled());
 }

@@ -16,6 +16,7 @@
 #include "client/ui/UITabNavigator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -100,7 +101,11 @@ TEST_F(WidgetsTest, ACarouselHasOnlyThePagesThatCanBeSeen) {
     std::vector<std::size_t> made;
     std::vector<std::size_t> chosen;
     CarouselSmooth& carousel = AddCarousel(room, {200, 300});
-    carousel.CurrentPageChangedEvent.Add([&](std::size_t page) { chosen.push_back(page); });
+    carousel.CurrentPageChangedEvent.Add([&](SceneObject& page, SceneObject* before) {
+        EXPECT_EQ(&page, carousel.CurrentPage());
+        EXPECT_EQ(before != nullptr, !chosen.empty());
+        chosen.push_back(carousel.CurrentPageIndex());
+    });
     carousel.Init(
         20, [&](SceneObject&, std::size_t page) { made.push_back(page); }, 10);
     client.Run(0.2);
@@ -110,7 +115,9 @@ TEST_F(WidgetsTest, ACarouselHasOnlyThePagesThatCanBeSeen) {
     carousel.GotoPage(0);
     client.Run(2);
     EXPECT_EQ(carousel.CurrentPageIndex(), 0U);
-    EXPECT_EQ(chosen, std::vector<std::size_t>{0});
+    carousel.GotoPage(0);
+    client.Run(0.2);
+    EXPECT_EQ(chosen, (std::vector<std::size_t>{10, 0}));
     const float middle = carousel.object.transform.ToLocal(carousel.CurrentPage()->transform.Position().Flat()).x;
     EXPECT_NEAR(middle, 0, 1) << "the first page cannot come to the middle";
 }
@@ -128,12 +135,21 @@ TEST_F(WidgetsTest, ASwipeTurnsAPageOfSeveralItems) {
     EXPECT_TRUE(carousel.SwipeRight());
     client.Run(2);
     EXPECT_EQ(carousel.CurrentPageIndex(), 1U);
+    const auto fillAgain = [&](std::size_t count) {
+        carousel.Init(count, [](SceneObject&, std::size_t) {});
+        client.Run(0.2);
+        return std::pair(carousel.CurrentPageIndex(), carousel.NumPages());
+    };
+    EXPECT_EQ(fillAgain(12), (std::pair<std::size_t, std::size_t>{1, 3})) << "it stays where it was";
+    EXPECT_EQ(fillAgain(0), (std::pair<std::size_t, std::size_t>{0, 1}));
 }
 
 TEST_F(WidgetsTest, AFormHasItsOwnOrderOfTabs) {
     TextField& last = AddTextField(room, "last");
     TextField& first = AddTextField(room, "first");
     Button& send = AddButton(room, "send");
+    first.rect.SetAnchoredPosition({0, 100});
+    send.rect.SetAnchoredPosition({0, -100});
     int sent = 0;
     send.Clicked.Add([&] { ++sent; });
     room.Add<UITabNavigator>().SetupSelectables({&first, &last}, &send);
@@ -144,6 +160,13 @@ TEST_F(WidgetsTest, AFormHasItsOwnOrderOfTabs) {
     }
     Press(Key::RETURN);
     EXPECT_EQ(sent, 1);
+    EXPECT_EQ(interface.Focus(), &last);
+    SceneObject& message = AddRectangle(room, "message", {1280, 720});
+    message.Add<Image>();
+    client.Frames(1, 0.1);
+    Press(Key::RETURN);
+    EXPECT_EQ(sent, 1) << "what lies over a form has the keys";
+    message.Destroy();
     room.Destroy();
     Press(Key::TAB);
     EXPECT_TRUE(interface.Focus()) << "a form that has gone still keeps the keys";
@@ -190,7 +213,7 @@ TEST_F(WidgetsTest, PagesOfAGridLieSideBySide) {
     client.Frames(1, 0.1);
     EXPECT_EQ(room.ChildAt(5).Rect().AnchoredPosition(), (Vector2{220, -55}));
     EXPECT_EQ(room.ChildAt(7).Rect().AnchoredPosition(), (Vector2{440, 0})) << "on the second page";
-    EXPECT_EQ(grid.GetOffsetForPageIndex(1), 330);
+    EXPECT_EQ(grid.GetOffsetForPageIndex(1.5F), 495);
 }
 
 TEST_F(WidgetsTest, ATouchBesideAListHidesIt) {
