@@ -27,7 +27,6 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{164, 34};
-constexpr float NEAR_HEIGHT = 160;
 constexpr float DISMISS = 40;
 constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
 constexpr Color MISSING = Color::Hex(0x3B5560);
@@ -113,8 +112,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     figure->object.Add<AddressableCharacterAnimation>();
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
-    // Who stands farther away is smaller, and has the name above those in front.
-    plate.Rect().SetPlace({0.5F, 1}, {0, 20 + (NEAR_HEIGHT - height) * 1.4F});
+    plate.Rect().SetPlace({0.5F, 1}, {0, height * -0.07F});  // no hat reaches higher
     plate.Add<KeepsSize>();
     sign = &plate.Add<Image>("interface/tab");
     crown = &AddIcon(plate, "icons/crown", 0);
