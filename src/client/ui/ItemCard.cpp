@@ -87,6 +87,7 @@ SceneObject& AddNewSign(SceneObject& card) {
     ground.color = style::CLOSE;
     ground.catchesPointer = false;
     Text& word = AddLabel(sign, "", style::SMALL_SIZE);
+    word.outline = style::OUTLINE;
     word.style.smallestSize = 12;
     word.rect.Stretch(4, 2, 4, 2);
     word.object.Add<LumoLocalizedText>("Generic/New");

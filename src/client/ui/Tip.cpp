@@ -16,8 +16,8 @@ Text& AddTip(SceneObject& owner, Vector2 size) {
     Image& ground = tip.Add<Image>("interface/tab");
     ground.color = style::EDGE;
     ground.catchesPointer = false;
-    Text& text = AddLabel(tip, "", 18);
-    text.style.smallestSize = 18;
+    Text& text = AddLabel(tip, "");
+    text.style.smallestSize = style::TEXT_SIZE;
     text.rect.Stretch(14, 6, 14, 6);
     tip.SetActive(false);
     return text;
