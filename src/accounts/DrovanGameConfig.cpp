@@ -30,7 +30,11 @@ void ReadRanking(const DataWrapper& ranking, DrovanGameConfig& config, LoggerBas
     config.currentRankingPeriod = Text(ranking, "currentPeriod");
     config.medalThreshold = Number(ranking, "medalThreshold");
     const std::int64_t end = ranking.GetNumberOrDefault("endTime", 0);
-    if (end != 0) config.currentRankingPeriodEndTime = end;
+    if (end != 0) {
+        config.currentRankingPeriodEndTime = end;
+    } else {
+        logger.Warn("GetConfigData ranking endTime is 0. currentRankingPeriod={0}", config.currentRankingPeriod);
+    }
     for (const DataWrapper& band : Parts(ranking, "prizeTable")) {
         DrovanGameConfig::Reward reward;
         if (const auto amounts = Section(band, "reward")) {

@@ -92,7 +92,7 @@ TEST(DeviceTest, KnowsThePlayersCultureAndWhatADesktopLacks) {
     device.SetClipboardText("eu004711");
     EXPECT_EQ(device.ClipboardText(), "eu004711");
     EXPECT_EQ(device.Vibrate(Haptic::LIGHT), DeviceAnswer::NOT_AVAILABLE);
-    EXPECT_EQ(device.Share("x"), std::nullopt);
+    EXPECT_EQ(device.Share("x", "y"), std::nullopt);
     EXPECT_EQ(device.AskForReview(), DeviceAnswer::NOT_AVAILABLE);
 }
 

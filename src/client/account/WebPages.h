@@ -15,15 +15,8 @@ struct WebPages {
 
     std::string game = "zandrel://play";  // for links to friends; this one opens the game itself
     std::string appleStore;
+    std::string appleStoreID;  // the game's number there
     std::string playStore;
-
-    /// Makes links to friends short; without a prefix they stay as they are.
-    struct LinkShortener {
-        std::string prefix;
-        std::string address;  // that is asked for one, with its key
-        std::string storeID;  // of the game
-    };
-    LinkShortener linkShortener;
 };
 
 /// A word as a part of an address: whatever could mean more than itself is encoded.

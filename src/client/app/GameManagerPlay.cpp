@@ -66,7 +66,7 @@ void GameManager::TrainingMatch() {
 void GameManager::SetDesiredModeInfo(const ModeInformation& mode) {
     desiredRoomMode = mode.roomMode;
     teamSize = std::max(1, mode.teamSize);
-    desiredStageId = mode.stageId;
+    desiredStageId = mode.EffectiveStageId();
     RoomModeChangedEvent.Raise(mode);
 }
 

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
+#include "client/lobby/KeyFlight.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/People.h"
@@ -15,6 +17,7 @@
 #include "client/rewards/Doobers.h"
 #include "client/ui/CountBadge.h"
 #include "client/ui/Tip.h"
+#include "engine/animation/Sequence.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
@@ -95,21 +98,18 @@ void ChestButtonUI_NEW::UpdateDisplayedValue(int count) {
     ground->sprite = scene.sprites.Find(chests > 0 ? "interface/button" : "interface/tab");
 }
 
-/// At most two seconds pass from the first key to the last, however many there are.
 void ChestButtonUI_NEW::AnimateEarningKeys(int from, int to) {
-    constexpr int MOST_KEYS = 40;
-    constexpr float FLIGHT = 1;
+    constexpr float DELAY = 1;
     if (keySource) return TakeFromSource(from, to);
-    const int flying = std::min(to - from, MOST_KEYS);
-    const float step = flying > 1 ? std::min(0.2F, 2.0F / static_cast<float>(flying - 1)) : 0;
-    for (int index = 0; index < flying; ++index)
-        ThrowKey(step * static_cast<float>(index));
-    const float counting = std::max(step * static_cast<float>(flying - 1), 0.1F);
+    const KeyFlight flight(to - from);
+    for (int index = 0; index < flight.count; ++index)
+        ThrowKey(flight.step * static_cast<float>(index));
+    const float counting = std::max(flight.Seconds() - DELAY, 0.1F);
     KillTweens(*bar);
     UpdateDisplayedValue(from);
     Change(bar->object, static_cast<float>(from), static_cast<float>(to), counting, [this](float count) {
         UpdateDisplayedValue(static_cast<int>(count));
-    }).SetDelay(FLIGHT);
+    }).SetDelay(DELAY);
 }
 
 void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
@@ -126,20 +126,24 @@ void ChestButtonUI_NEW::TakeFromSource(int from, int to) {
                  .arrived = count});
 }
 
-/// From their place on the button up, and down into the chest.
-void ChestButtonUI_NEW::ThrowKey(float delay) {
+/// From their place on the button to somewhere beside it, where each waits for its turn, and into the chest.
+void ChestButtonUI_NEW::ThrowKey(float turn) {
+    constexpr Vector2 START{26, 26};
+    constexpr float REACH = 37;
     SceneObject& thrown = AddRectangle(object, "Thrown", {KEY_SIZE, KEY_SIZE});
-    thrown.Rect().SetPlace({0, 0}, {26, 26});
+    thrown.Rect().SetPlace({0, 0}, START);
     thrown.Add<Image>(PictureOfKey(keyType)).catchesPointer = false;
     const Vector2 chest{object.Rect().Width() / 2, object.Rect().Height() / 2 + 14};
-    ScaleTo(thrown, 1.5F, 0.1F).SetEase(Ease::OUT_QUAD).SetDelay(delay);
-    MoveAnchoredTo(thrown, chest + Vector2{0, 90}, 0.5F)
-        .SetEase(Ease::OUT_QUAD)
-        .SetDelay(delay)
-        .OnComplete([&thrown, chest] {
-            ScaleTo(thrown, 0.3F, 0.4F).SetEase(Ease::IN_QUAD);
-            MoveAnchoredTo(thrown, chest, 0.4F).SetEase(Ease::IN_CUBIC).OnComplete([&thrown] { thrown.Destroy(); });
-        });
+    const float angle = scene.random.Float(0, 2 * std::numbers::pi_v<float>);
+    const Vector2 aside = Vector2{std::cos(angle), std::sin(angle)} * (REACH * std::sqrt(scene.random.Float()));
+    Sequence(thrown)
+        .SetDelay(turn / 20)
+        .Append(ScaleTo(thrown, 1.5F, 0.1F).SetEase(Ease::OUT_QUAD))
+        .Append(MoveAnchoredTo(thrown, START + aside, 0.1F).SetEase(Ease::OUT_QUAD))
+        .Wait(turn)
+        .Append(MoveAnchoredTo(thrown, chest, 1).SetEase(Ease::IN_CUBIC))
+        .Append(ScaleTo(thrown, 0.1F, 0.1F).SetEase(Ease::IN_QUAD))
+        .Call([&thrown] { thrown.Destroy(); });
 }
 
 void ChestButtonUI_NEW::OnChestButtonClicked() {

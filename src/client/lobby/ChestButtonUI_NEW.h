@@ -31,7 +31,7 @@ private:
     void UpdateDisplayedValue(int count);
     void AnimateEarningKeys(int from, int to);
     void TakeFromSource(int from, int to);
-    void ThrowKey(float delay);
+    void ThrowKey(float turn);
     void OnChestButtonClicked();
 
     KeyType keyType;

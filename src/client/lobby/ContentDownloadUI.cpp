@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/tutorial/TutorialManager.h"
 #include "client/ui/DialogManager.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -15,7 +16,9 @@ void ContentDownloadUI::OnCreated() {
     Build();
     AssetBundleManager& bundles = *gameManager.assetBundleManager;
     bundles.canAsk = [this] {
-        return gameManager.gameState == GameState::LOBBY && !gameManager.dialogManager->IsDialogShowing();
+        const TutorialManager& tutorials = *gameManager.tutorialManager;
+        return gameManager.gameState == GameState::LOBBY && tutorials.IsInitialized() &&
+               !tutorials.IsTutorialActive() && !gameManager.dialogManager->IsDialogShowing();
     };
     bundles.ask = [this](const DownloadQuestion& question) { Ask(question); };
     news = bundles.DownloadProgressEvent.Subscribe(

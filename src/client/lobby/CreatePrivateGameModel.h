@@ -13,12 +13,13 @@ namespace zandrel {
 struct CreatePrivateGameModel {
     /// None: what the lobby has chosen.
     std::optional<ModeInformation> modeInformation;
-    /// By mode; an empty name stands for any map, and so does none.
+    /// By mode; an empty name stands for any map.
     std::map<NetworkGameMode, std::string> mapFilenames;
 
-    std::string GetMapFilename(NetworkGameMode mode) const {
+    /// None where nothing was chosen, which is played on any map, too.
+    std::optional<std::string> GetMapFilename(NetworkGameMode mode) const {
         const auto map = mapFilenames.find(mode);
-        return map == mapFilenames.end() ? std::string() : map->second;
+        return map == mapFilenames.end() ? std::nullopt : std::optional(map->second);
     }
 };
 

@@ -29,6 +29,7 @@ FeaturedContentPanel::FeaturedContentPanel() {
     AddList(STREAMS, "icons/eye", "Lobby/Featured/Streams");
     AddPage("icons/alliance", "community_page");
     AddPage("icons/camera", "pictures_page");
+    AddPage("icons/letter", "apply_page");
 }
 
 void FeaturedContentPanel::AddPage(const char* icon, const char* name) {

@@ -71,13 +71,19 @@ void LobbyModes::SetDefaultMode() {
     const ModeInformation stored =
         ModeInformation::FromText(gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE));
     const bool isKnown = stored.roomMode != NetworkRoomMode::UNINITIALIZED;
-    if (isKnown && rotation.GetNextAvailabilityData(stored.roomMode, stored.teamSize).isAvailable) {
-        return gameManager.lobbyUIManager->FollowMode(stored);
-    }
+    if (isKnown && rotation.IsModeAvailable(stored)) return gameManager.lobbyUIManager->FollowMode(stored);
     const NetworkRoomMode mode = DefaultRoomMode();
     const std::optional<int> teamSize = rotation.GetDefaultTeamSizeForMode(mode);
     gameManager.lobbyUIManager->FollowMode(teamSize ? ModeInformation{mode, *teamSize, ""}
                                                     : ModeInformation{NetworkRoomMode::ROYALE_MODE, 1, ""});
+    EnsureDesiredModeIsAvailable();
+}
+
+/// Not every host offers what others begin with.
+void LobbyModes::EnsureDesiredModeIsAvailable() {
+    const ModeRotationManager& rotation = *gameManager.modeRotationManager;
+    if (rotation.IsModeAvailable(gameManager.lobbyUIManager->DesiredMode())) return;
+    if (const auto first = rotation.GetFirstAvailableModeInformation()) gameManager.lobbyUIManager->FollowMode(*first);
 }
 
 NetworkRoomMode LobbyModes::DefaultRoomMode() const {

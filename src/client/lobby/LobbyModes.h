@@ -44,6 +44,7 @@ public:
 private:
     void TakeControls();
     void SetDefaultMode();
+    void EnsureDesiredModeIsAvailable();
     void TakeNextStage();
 
     bool playsAlone = false;

@@ -34,6 +34,8 @@ void LobbyUIController_NEW::OnCreated() {
         gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { ShowWhenHome(); });
     panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
+    refusals = gameManager.lobbyUIManager->ModeRefused.Subscribe(
+        [this] { ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange")); });
     keys = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { ShowBonusKeys(); });
     seasons = gameManager.metagameManager->EventChanged.Subscribe([this](const std::string& changed) {
         if (battlePassKeySlider && battlePassKeySlider->EventID() == changed) ShowSeasonKeysGained();
@@ -79,8 +81,6 @@ void LobbyUIController_NEW::OnModeSectionButtonClicked() {
     if (gameManager.people->teamStart->WarnAboutReadyState()) return;
     if (!gameManager.desiredPrivateRoomCode.empty())
         return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChangePrivateGame"));
-    if (gameManager.lobby->modes->IsModeChosenByOthers())
-        return ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange"));
     gameManager.lobbyUIManager->ShowModeSelectionDialog();
 }
 

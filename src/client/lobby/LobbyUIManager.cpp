@@ -5,6 +5,7 @@
 
 #include "Configuration.pb.h"
 
+#include "accounts/DrovanBackendService.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -15,6 +16,8 @@
 #include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
+#include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -32,6 +35,10 @@ LobbyUIManager::LobbyUIManager(GameManager& hub) : ClientManager(hub), prompts(h
     }
     ReadPlayerPrefs();
     inventories = hub.metagameManager->InventoryChangedEvent.Subscribe([this] { ChooseWhatIsOwned(); });
+    departures = hub.backendService->PlayerLeft.Subscribe([this] {
+        // Not for who has gone on to another account.
+        if (gameManager.backendService->GetPlayerID().empty()) ResetDefaultLoadout();
+    });
     interfaceStates = hub.uiManager->UIStateChangedEvent.Subscribe([this](UIState before, UIState now) {
         if (now == UIState::CONNECTING) PopAllUI();
         if (now == UIState::FAILED_TO_CONNECT) {
@@ -90,6 +97,12 @@ void LobbyUIManager::StepCharacter(int step) {
     SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
 }
 
+/// For whoever plays here next. Their skins come with their account.
+void LobbyUIManager::ResetDefaultLoadout() {
+    SetDesiredCharacterType(ObjectType::WIZARD);
+    SetDesiredAbilityType(AbilityType::RATS_NEST);
+}
+
 /// Another account may lack what was chosen last, and servers turn away whoever comes with it.
 void LobbyUIManager::ChooseWhatIsOwned() {
     if (!IsOwned(gameManager.desiredPlayerType)) StepCharacter(1);
@@ -126,12 +139,34 @@ void LobbyUIManager::SetDesiredMode(const ModeInformation& mode) {
 }
 
 void LobbyUIManager::FollowMode(const ModeInformation& mode) {
+    if (mode.roomMode == NetworkRoomMode::UNINITIALIZED) {
+        return Log().Warn("GameManager SetDesiredRoomMode() {0} is invalid.", NameOf(mode.roomMode));
+    }
     gameManager.SetDesiredModeInfo(mode);
     ChoiceChanged.Raise();
 }
 
 void LobbyUIManager::ShowModeSelectionDialog() {
-    gameManager.lobby->modes->ShowModeSelectionDialog();
+    LobbyModes& modes = *gameManager.lobby->modes;
+    modes.IsModeChosenByOthers() ? ModeRefused.Raise() : modes.ShowModeSelectionDialog();
+}
+
+// --- Rarities --------------------------------------------------------------------------------------------------------
+
+const LobbyUIManager::RarityInfo& LobbyUIManager::GetRarityInfo(RarityType rarity) const {
+    static constexpr RarityInfo INFOS[] = {
+        {"Rarity/Level1", WHITE},
+        {"Rarity/Level1", Color::Hex(0xE6E6E6)},
+        {"Rarity/Level2", Color::Hex(0xFF0000)},
+        {"Rarity/Level3", Color::Hex(0x90A566)},
+        {"Rarity/Level4", Color::Hex(0x7196BE)},
+        {"Rarity/Level5", Color::Hex(0x7B45FF)},
+        {"Rarity/Level6", Color::Hex(0xFF8003)},
+    };
+    const auto level = static_cast<std::size_t>(rarity);
+    if (level > 0 && level < std::size(INFOS)) return INFOS[level];
+    Log().Warn("LobbyUIManager() rarity <{0}> has no name and no colour", level);
+    return INFOS[0];
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
@@ -144,8 +179,9 @@ void LobbyUIManager::OnPlayReadyButtonHit(bool goesAhead) {
 /// A dialog that is open already tells why.
 void LobbyUIManager::ShowConnectionFailed(bool wasInMatch) {
     if (gameManager.dialogManager->IsDialogShowing()) return;
-    const char* message = wasInMatch ? "Lobby/Dialog/ConnectionLostMessage" : "Lobby/Dialog/ConnectionFailedMessage";
-    gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ConnectionFailedTitle"),
+    const char* message =
+        wasInMatch ? "Lobby/Dialog/ConnectionLostMessage" : "Lobby/Dialog/ServerFailedToConnectMessage";
+    gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ServerErrorTitle"),
                                              Translate(gameManager.object, message),
                                              Translate(gameManager.object, "Generic/OK"));
 }

@@ -13,6 +13,7 @@
 #include "client/lobby/UIPrefabInfo.h"
 #include "client/metagame/ModeInformation.h"
 #include "core/Signal.h"
+#include "engine/draw/Color.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -83,18 +84,35 @@ public:
     void SetDesiredMode(const ModeInformation& mode);
     /// What the owner of the team has chosen, which is not the player's own wish.
     void FollowMode(const ModeInformation& mode);
+    /// Not on a team of somebody else, who chooses there.
     void ShowModeSelectionDialog();
 
     /// Another guardian, ability or mode.
     Signal<> ChoiceChanged;
+    /// Home says why.
+    Signal<> ModeRefused;
+
+    // --- Rarities ---------------------------------------------------------------------------------------------------
+    // White, and the name of the lowest, for one that is none.
+
+    Color GetColorForRarity(RarityType rarity) const { return GetRarityInfo(rarity).color; }
+    /// The id of a text.
+    const char* GetNameLocIdForRarity(RarityType rarity) const { return GetRarityInfo(rarity).nameLocId; }
 
     /// `goesAhead` to the private room, where the others follow.
     void OnPlayReadyButtonHit(bool goesAhead = false);
 
 private:
+    struct RarityInfo {
+        const char* nameLocId;
+        Color color;
+    };
+    const RarityInfo& GetRarityInfo(RarityType rarity) const;
+
     void ReadPlayerPrefs();
     bool IsOwned(AbilityType ability) const;
     void ChooseWhatIsOwned();
+    void ResetDefaultLoadout();
     void ShowConnectionFailed(bool wasInMatch);
 
     UIPrefabInfo* FindPanel(OverlayState overlayState);
@@ -112,6 +130,7 @@ private:
     Subscription interfaceStates;
     Subscription dialogs;
     Subscription inventories;
+    Subscription departures;
 };
 
 }  // namespace zandrel

@@ -57,18 +57,15 @@ void ModeSelectionController::Refresh() {
     const bool allowsAllModes = model != nullptr;
     for (Card& card : cards) {
         bool isOffered = false;
-        std::string availability;
         for (NetworkRoomConfig* entry : card.entries) {
             entry->Setup(allowsAllModes);
             entry->ShowChosen(IsChosen(*entry));
-            const bool isShown = allowsAllModes || !entry->availability.notFound;
+            const bool hasStage = card.mode != NetworkRoomMode::DEFENSE || !stages.empty();
+            const bool isShown = hasStage && (allowsAllModes || !entry->availability.notFound);
             entry->object.SetActive(isShown);
             isOffered |= isShown;
-            if (availability.empty()) availability = entry->AvailabilityText();
         }
         card.object->SetActive(isOffered);
-        card.availability->SetText(availability);
-        card.availability->object.Parent()->SetActive(!availability.empty());
     }
     RefreshStages();
     RefreshMapButtons();
@@ -77,22 +74,36 @@ void ModeSelectionController::Refresh() {
 void ModeSelectionController::RefreshMapButtons() {
     if (!model) return;
     for (const Card& card : cards) {
-        if (card.mapTitle) card.mapTitle->SetText(GetMapLabel(gameManager, model->GetMapFilename(card.mapsOf)));
+        if (!card.mapTitle) continue;
+        card.mapTitle->SetText(GetMapLabel(gameManager, model->GetMapFilename(card.mapsOf).value_or("")));
     }
 }
 
 // --- A choice --------------------------------------------------------------------------------------------------------
 
-void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
+void ModeSelectionController::ReportChoice(NetworkRoomMode mode) const {
     FirebaseAnalyticsManager& analytics = gameManager.customMetricsManager->analytics;
     analytics.SetEventParameter("content_type", "mode");
-    analytics.SetEventParameter("item_id", std::string(NameOf(entry.roomMode)));
+    analytics.SetEventParameter("item_id", std::string(NameOf(mode)));
     analytics.SendEventWithParameters("select_content");
+}
+
+void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
+    ReportChoice(entry.roomMode);
     if (entry.teamSize > 1 || !gameManager.people->allianceManager->IsOnTeam()) return ApplyConfig(entry);
     const std::function<void()> apply = [this, &entry] { ApplyConfig(entry); };
+    const std::function<void()> keep = [this] { KeepMode(); };
     gameManager.dialogManager->ShowTwoButton(
         Translate(object, "Social/Dialog/LeavingTeamTitle"), Translate(object, "Social/Dialog/LeavingTeamMessage"),
-        Translate(object, "Lobby/LeaveTeam"), WhileOpen(apply), Translate(object, "Generic/Cancel"), {});
+        Translate(object, "Lobby/LeaveTeam"), WhileOpen(apply), Translate(object, "Generic/Cancel"), WhileOpen(keep));
+}
+
+/// Whoever stays on the team has chosen what they came with.
+void ModeSelectionController::KeepMode() {
+    for (const Card& card : cards) {
+        const auto chosen = std::ranges::find_if(card.entries, [this](auto* entry) { return IsChosen(*entry); });
+        if (chosen != card.entries.end() && (*chosen)->teamSize > 1) return OnModeClicked(**chosen);
+    }
 }
 
 void ModeSelectionController::ApplyConfig(const NetworkRoomConfig& entry) {
@@ -139,6 +150,7 @@ void ModeSelectionController::RefreshStages() {
 void ModeSelectionController::OnStageSelected(const std::string& stageId) {
     stageIdSelected = stageId;
     stagePopup->SetActive(false);
+    if (!model) ReportChoice(NetworkRoomMode::DEFENSE);
     Choose({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, stageId});
     model ? Refresh() : Close();
 }

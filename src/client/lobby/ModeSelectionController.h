@@ -33,7 +33,6 @@ private:
         NetworkGameMode mapsOf;
         SceneObject* object;
         std::vector<NetworkRoomConfig*> entries;
-        Text* availability;
         Text* mapTitle;  // none where no map is chosen
     };
     struct Stage {
@@ -52,7 +51,9 @@ private:
     void Refresh();
     void RefreshMapButtons();
     void RefreshStages();
+    void ReportChoice(NetworkRoomMode mode) const;
     void OnModeClicked(const NetworkRoomConfig& entry);
+    void KeepMode();
     void ApplyConfig(const NetworkRoomConfig& entry);
     void OnStageSelected(const std::string& stageId);
     void Choose(const ModeInformation& mode);

@@ -81,7 +81,7 @@ Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> ope
     arrow.Rect().SetPlace({1, 0.5F}, {-24, 2});
     arrow.Add<Image>("interface/arrow").catchesPointer = false;
     button.label.display = false;
-    button.label.style.size = 18;
+    button.label.style.size = style::TEXT_SIZE;
     button.label.style.smallestSize = 11;
     button.label.rect.Stretch(42, 7, 38, 2);
     return button.label;
@@ -144,7 +144,7 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     content.Rect().Stretch(CARD_PADDING, CARD_PADDING + 6, CARD_PADDING, CARD_PADDING);
     auto& column = content.Add<ColumnLayout>(CARD_GAP);
     column.align = LayoutAlign::FILL;
-    Card card{look.mode, look.mapsOf, &object, {}, nullptr, nullptr};
+    Card card{look.mode, look.mapsOf, &object, {}, nullptr};
 
     AddPicture(content, look);
     Text& name = AddLabel(content, "", 21);
@@ -156,15 +156,6 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     line.object.Add<LumoLocalizedText>(look.line);
     const bool isFull = look.entries.back().name != nullptr;
     line.object.SetActive(!isFull || !gameManager.screenManager->IsScreenSmall());
-    SceneObject& time = content.Child("Availability");
-    auto& timeRow = time.Add<RowLayout>(6);
-    timeRow.spread = LayoutAlign::MIDDLE;
-    SceneObject& clock = time.Child("Clock");
-    clock.Add<LayoutSize>(26, 26);
-    clock.Add<Image>("icons/timer");
-    card.availability = &AddLabel(time, "", 16);
-    card.availability->color = style::MARK;
-
     content.Child("Gap").Add<LayoutSize>(0, 0).heightGrowth = 1;  // buttons stand at the lower end
     if (model && !Shared().GetAvailableMapsForMode(look.mapsOf).empty()) AddMapButton(content, card);
     if (look.mode == NetworkRoomMode::DEFENSE && !StageSequence().empty()) AddStageButton(content);

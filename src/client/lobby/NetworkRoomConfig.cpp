@@ -6,11 +6,14 @@
 #include "client/app/ScreenManager.h"
 #include "client/app/TimeManager.h"
 #include "client/ui/BasicButton.h"
+#include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 
@@ -46,8 +49,8 @@ std::string NicifyDateTime(LumoLocalization& texts, std::int64_t milliseconds) {
     return "<" + amount("Seconds", 1);
 }
 
-NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode, int size)
-    : roomMode(mode), teamSize(size), button(pressed) {
+NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, Text& timeLeft, NetworkRoomMode mode, int size)
+    : roomMode(mode), teamSize(size), button(pressed), countdown(timeLeft) {
     PopulateTeamIconContainer();
     SceneObject& mark = AddRectangle(object, "Chosen", {34, 34});
     mark.Rect().SetPlace({1, 0.5F}, {-26, 2});
@@ -81,6 +84,13 @@ void NetworkRoomConfig::Setup(bool forceAvailable) {
     availability = gameManager.modeRotationManager->GetNextAvailabilityData(roomMode, teamSize);
     isAlwaysAvailable = forceAvailable;
     button.button.interactable = availability.isAvailable || forceAvailable;
+    if (availability.notFound) {
+        Log().Warn("Mode selection game mode and team size combo not present in config.mode: {0}, teamSize: {1}",
+                   NameOf(roomMode), teamSize);
+    }
+    countdown.SetText(AvailabilityText());
+    countdown.color = availability.isAvailable ? Hsv(style::RED, 0.6, 1) : style::MARK;
+    countdown.object.Parent()->SetActive(!countdown.GetText().empty());
     ShowColors();
 }
 
@@ -110,10 +120,17 @@ std::string NetworkRoomConfig::AvailabilityText() const {
 }
 
 NetworkRoomConfig& AddNetworkRoomConfig(SceneObject& card, NetworkRoomMode mode, int teamSize, const char* name) {
+    constexpr float CLOCK = 22;
+    SceneObject& time = card.Child("Availability");
+    time.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
+    SceneObject& clock = time.Child("Clock");
+    clock.Add<LayoutSize>(CLOCK, CLOCK);
+    clock.Add<Image>("icons/timer");
+    Text& timeLeft = AddLabel(time, "", style::SMALL_SIZE);
     BasicButton& button = AddBasicButton(card, "", AVAILABLE);
     button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
     button.label.object.Add<LumoLocalizedText>(name);
-    return button.object.Add<NetworkRoomConfig>(button, mode, teamSize);
+    return button.object.Add<NetworkRoomConfig>(button, timeLeft, mode, teamSize);
 }
 
 }  // namespace zandrel

@@ -13,11 +13,13 @@ namespace zandrel {
 class BasicButton;
 class Image;
 class LumoLocalization;
+class Text;
 
 /// One way to play, as a button of the mode dialog: a mode with a size of team.
 class NetworkRoomConfig final : public ClientManagerBehaviour {
 public:
-    NetworkRoomConfig(BasicButton& pressed, NetworkRoomMode mode, int size);
+    /// Above the button stands for how long it is still offered.
+    NetworkRoomConfig(BasicButton& pressed, Text& timeLeft, NetworkRoomMode mode, int size);
 
     /// Looks anew whether it is offered today. With `forceAvailable` it can be chosen at any time.
     void Setup(bool forceAvailable);
@@ -36,6 +38,7 @@ private:
     void ShowColors() const;
 
     std::vector<Image*> teamIcons;
+    Text& countdown;
     Image* chosenMark = nullptr;
     bool isAlwaysAvailable = false;
 };

@@ -75,8 +75,8 @@ void CreatePrivateGameDialogContent::RefreshMode() {
                          Translate(object, "Lobby/PrivateGamesDialog/MaxPlayers", {{"count", "4"}}));
         return;
     }
-    mapText->SetText(
-        GetMapLabel(gameManager, model->GetMapFilename(Shared().DesiredGameModeForRoomMode(mode.roomMode))));
+    const auto map = model->GetMapFilename(Shared().DesiredGameModeForRoomMode(mode.roomMode));
+    mapText->SetText(GetMapLabel(gameManager, map.value_or("")));
 }
 
 void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
@@ -94,15 +94,14 @@ void CreatePrivateGameDialogContent::AdoptMode() const {
 }
 
 void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
-    createButton->button.interactable = false;
+    constexpr const char* SPINNER = "CreateRoom";
     AdoptMode();
     gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE, roomCodeSwitch->IsOn() ? 1 : 0);
     const SpectateOption spectators =
         spectateOptionSwitch->IsOn() ? SpectateOption::CREATOR_ONLY : SpectateOption::EVERYONE;
-    const std::string map = model->GetMapFilename(Shared().DesiredGameModeForRoomMode(gameManager.desiredRoomMode));
-    const std::function<void(bool)> answered = [this](bool isCreated) {
-        GameManager& hub = gameManager;
-        Close();
+    const auto map = model->GetMapFilename(Shared().DesiredGameModeForRoomMode(gameManager.desiredRoomMode));
+    const auto answered = [&hub = gameManager](bool isCreated) {
+        hub.dialogManager->HideContactingServerDialog(SPINNER);
         if (!isCreated) {
             hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
                                              Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
@@ -111,7 +110,9 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
             hub.ConnectForPlay();
         }
     };
-    gameManager.gameServerManager->CreatePrivateRoom(includeBotsSwitch->IsOn(), spectators, map, WhileOpen(answered));
+    gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
+    gameManager.gameServerManager->CreatePrivateRoom(includeBotsSwitch->IsOn(), spectators, map.value_or(""), answered);
+    Close();
 }
 
 // --- By its code -----------------------------------------------------------------------------------------------------

@@ -1,7 +1,9 @@
 #include "client/lobby/PrivateRoomLinkManager.h"
 
+#include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/FirebaseManager.h"
 #include "client/account/BanNotificationManager.h"
 #include "client/account/ProgramNews.h"
 #include "client/account/WebPages.h"
@@ -49,6 +51,7 @@ void PrivateRoomLinkManager::OnFrame() {
     if (!isAsked || !IsFree()) return;
     const std::string code = *room->second;
     links.RemoveParameter(ROOM);  // once
+    Log().Warn("OnAuthStateChanged room deeplink is set on app start, attempt to join {0}", code);
     if (!gameManager.banNotificationManager->RefuseWhileBanned()) ConnectToPrivateRoom(code);
 }
 
@@ -56,7 +59,7 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
     const bool isRegistered = gameManager.backendService->IsAuthenticatedWithRegisteredAccount();
     gameManager.customMetricsManager->LogEvent(
         "private_room/join_invite",
-        EventParameters().Add("registered_user", std::int64_t{isRegistered}).Add("force_room_name", code));
+        EventParameters().Add("registered_user", std::int64_t{isRegistered}).Add("force_room_name", code), true);
     gameManager.gameServerManager->JoinPrivateRoom(code, [this](const std::string& problem) {
         if (problem.empty()) return gameManager.ConnectForPlay();
         const SceneObject& hub = gameManager.object;
@@ -71,22 +74,36 @@ std::string PrivateRoomLinkManager::GetPrivateRoomInviteDeeplink() const {
     return gameManager.webPages.game + "/?room=" + EncodeForAddress(gameManager.gameServerManager->RoomID());
 }
 
+bool PrivateRoomLinkManager::GetDynamicLinkPrefixAndApiKey(std::string& prefix, std::string& service) const {
+    prefix = gameManager.abConfigManager->GetString("link_prefix", "");
+    service = gameManager.abConfigManager->GetString("link_service", "");
+    return !prefix.empty() && IsWebAddress(service);
+}
+
 void PrivateRoomLinkManager::GetPrivateRoomInviteDynamicLink(std::function<void(const std::string&)> onLink) {
     const std::string room = gameManager.gameServerManager->RoomID();
     if (const auto known = cachedLinks.find(room); known != cachedLinks.end()) return onLink(known->second);
     const std::string deepLink = GetPrivateRoomInviteDeeplink();
-    const WebPages::LinkShortener& shortener = gameManager.webPages.linkShortener;
-    if (shortener.prefix.empty()) return onLink(deepLink);
-    const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", shortener.prefix, PACKAGE,
-                                        shortener.storeID, SCHEME, deepLink);
+    std::string prefix;
+    std::string service;
+    if (!GetDynamicLinkPrefixAndApiKey(prefix, service)) {
+        Log().Warn(
+            "GetPrivateRoomInviteDynamicLink DynamicLink prefix is not set up on {0}, using normal deeplink: {1}",
+            gameManager.firebaseManager->Host().address, deepLink);
+        return onLink(deepLink);
+    }
+    const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", prefix, PACKAGE,
+                                        gameManager.webPages.appleStoreID, SCHEME, deepLink);
     const nlohmann::json question{{"longDynamicLink", longLink}, {"suffix", {{"option", "SHORT"}}}};
-    calls.PostJson(shortener.address, question.dump(), "",
+    calls.PostJson(service, question.dump(), "",
                    [this, room, longLink, onLink = std::move(onLink)](const HttpReply& reply) {
                        const auto answer = reply.status == 200 ? ReadJson(reply.body) : nlohmann::ordered_json();
                        const auto link = answer.is_object() ? answer.find("shortLink") : answer.end();
                        const bool isShort = link != answer.end() && link->is_string();
-                       if (!isShort)
-                           Log().Warn("RequestShortLink error - code {0}, text {1}", reply.status, reply.body);
+                       if (!isShort) {
+                           Log().Warn("RequestShortLink error - code {0}, isNetworkError {1}, text {2}", reply.status,
+                                      reply.status == 0, reply.body);
+                       }
                        onLink(cachedLinks[room] = isShort ? link->get<std::string>() : longLink);
                    });
 }
@@ -100,9 +117,14 @@ void PrivateRoomLinkManager::OnShared(const std::string& app) const {
 
 void PrivateRoomLinkManager::ShowInviteLink() {
     GetPrivateRoomInviteDynamicLink([this](const std::string& link) {
-        if (const auto app = gameManager.services.device.Share(link)) return OnShared(*app);
+        const SceneObject& hub = gameManager.object;
+        const std::string subject = Translate(hub, "InGame/PrivateRoom/ShareInviteSubject");
+        const std::string message =
+            Translate(hub, "InGame/PrivateRoom/ShareInviteMessage",
+                      {{"playerName", gameManager.GetPlayerNameForConnection()}, {"link", link}});
+        if (const auto app = gameManager.services.device.Share(subject, message)) return OnShared(*app);
         gameManager.dialogManager
-            ->ShowFramed<PrivateGameInviteDialogContent>(Translate(gameManager.object, "InGame/PrivateRoom/InviteLink"))
+            ->ShowFramed<PrivateGameInviteDialogContent>(Translate(hub, "InGame/PrivateRoom/InviteLink"))
             .SetInviteLink(link);
     });
 }

@@ -10,6 +10,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
+#include "client/lobby/KeyFlight.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/Tip.h"
 #include "core/Format.h"
@@ -74,6 +75,7 @@ void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     if (!keys.IsPoolFull()) gameManager.metagameManager->UpdateKeyTimerLocally(keys);
     const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
     if (line.keys != keys.unearnedKeys) CountTo(line, keys);
+    line.earned = keys.earnedKeys;
     if (std::exchange(line.shownSeconds, seconds) == seconds) return;
     line.timer->SetText(seconds > 0 ? TextOfNext(keys, seconds) : std::string());
 }
@@ -85,16 +87,18 @@ std::string UnearnedKeysPanel::TextOfNext(const KeyInventory& keys, std::int64_t
     return Translate(object, "Lobby/KeysIn", {{"count", std::to_string(keys.keyGrantAmount)}, {"time", time}});
 }
 
-/// What came lately is added while the player watches.
+/// What came lately is added while the player watches, and what was earned is taken away while it flies home.
 void UnearnedKeysPanel::CountTo(Line& line, const KeyInventory& keys) {
-    const int from = line.keys < 0 ? keys.unearnedKeys - keys.recentlyGrantedUnearnedKeys : line.keys;
+    const bool isFirst = line.keys < 0;
+    const int from = isFirst ? keys.unearnedKeys - keys.recentlyGrantedUnearnedKeys : line.keys;
+    const float seconds = KeyFlight(isFirst ? 0 : keys.earnedKeys - line.earned).Seconds();
     line.keys = keys.unearnedKeys;
     const auto show = [text = line.unearned, most = keys.maxUnearnedKeys](float count) {
         text->SetText(Format("{0}/{1}", std::lround(count), most));
     };
     KillTweens(*line.unearned);
     show(static_cast<float>(from));
-    Change(line.unearned->object, static_cast<float>(from), static_cast<float>(line.keys), 1, show).SetDelay(1);
+    Change(line.unearned->object, static_cast<float>(from), static_cast<float>(line.keys), seconds, show).SetDelay(1);
 }
 
 }  // namespace zandrel

@@ -26,6 +26,7 @@ private:
         Text* timer;
         std::int64_t shownSeconds = -1;
         int keys = -1;  // to which the text counts, or has counted
+        int earned = 0;
     };
 
     Line AddLine(KeyType keyType, float height);

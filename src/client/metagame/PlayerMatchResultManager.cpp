@@ -208,7 +208,11 @@ bool PlayerMatchResultManager::IsInAccount(const PlayerMatchResult& result) cons
 // --- What the game server says ---------------------------------------------------------------------------------------
 
 void PlayerMatchResultManager::ProcessCommand(std::string_view command) {
-    if (!command.starts_with("/PMR") && !command.starts_with("/PlayerMatchResult")) return;
+    if (!command.starts_with("/PMR") && !command.starts_with("/PlayerMatchResult")) {
+        if (command.starts_with("/"))
+            Log().Warn("GameManager ProcessServerCommand received unknown command: {0}", command);
+        return;
+    }
     std::vector<std::string> parts;
     for (const std::string_view part : Split(command, ' ')) {
         if (!part.empty()) parts.emplace_back(part);

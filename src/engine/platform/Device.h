@@ -44,7 +44,9 @@ public:
     // What a desktop lacks.
     virtual DeviceAnswer Vibrate(Haptic) { return DeviceAnswer::NOT_AVAILABLE; }
     /// The app that the player has chosen for it, empty if they chose none.
-    virtual std::optional<std::string> Share(const std::string& /*text*/) { return std::nullopt; }
+    virtual std::optional<std::string> Share(const std::string& /*subject*/, const std::string& /*message*/) {
+        return std::nullopt;
+    }
     virtual DeviceAnswer AskForReview() { return DeviceAnswer::NOT_AVAILABLE; }
     virtual std::optional<std::string> PushToken() const { return std::nullopt; }
 

@@ -55,10 +55,19 @@ TEST(LobbyTest, VideosAreThereWhenTheHostNamesTheirPage) {
 }
 
 TEST(LobbyTest, AStoredModeThatMeansNothingIsNoMode) {
-    for (const char* text : {"", "ROYALE_MODE", "ROYALE_MODE:2", "NO_SUCH_MODE:1:"})
+    for (const char* text : {"", "ROYALE_MODE", "ROYALE_MODE:2", "NO_SUCH_MODE:1:", "99:1:", "-1:1:"})
         EXPECT_EQ(ModeInformation::FromText(text).roomMode, NetworkRoomMode::UNINITIALIZED) << text;
     const ModeInformation defense{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "easy"};
     EXPECT_EQ(ModeInformation::FromText(defense.ToText()), defense);
+    EXPECT_EQ(ModeInformation::FromText("5:40:easy"), defense);
+
+    TestClient client;
+    LobbyUIManager& lobby = *client.hub->lobbyUIManager;
+    const ModeInformation before = lobby.DesiredMode();
+    lobby.FollowMode(ModeInformation::FromText("NO_SUCH_MODE:2:"));
+    EXPECT_EQ(lobby.DesiredMode(), before);
+    lobby.FollowMode({NetworkRoomMode::RVB, 5, "easy"});
+    EXPECT_EQ(lobby.DesiredMode().stageId, "") << "only a defense has stages";
 }
 
 TEST(LobbyTest, QuestionsOnArrivalComeOneAfterTheOther) {

@@ -78,13 +78,18 @@ TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
     auto& gold = (*calendar.mutable_moderotationdatas())["saturday"];  // the tests' clock begins on a Thursday
     gold.set_roommode("HOLD_THE_GOLD");
     gold.set_teamsize(2);
+    auto& trio = (*calendar.mutable_moderotationdatas())["0"];  // Sunday
+    trio.set_roommode("HOLD_THE_GOLD");
+    trio.set_teamsize(3);
     ModeRotationManager rotation(calendar, true, *client.hub->abConfigManager, client.hub->GetClock());
     ModeRotationManager* const usual = std::exchange(client.hub->modeRotationManager, &rotation);
 
     Modes().ShowModeSelectionDialog();
     const NetworkRoomConfig& duo = Entry(NetworkRoomMode::HOLD_THE_GOLD, 2);
     EXPECT_FALSE(duo.button.button.interactable);
-    EXPECT_TRUE(duo.AvailabilityText().starts_with("Starts in ")) << duo.AvailabilityText();
+    EXPECT_TRUE(duo.AvailabilityText().starts_with("Starts in 2 days")) << duo.AvailabilityText();
+    const std::string later = Entry(NetworkRoomMode::HOLD_THE_GOLD, 3).AvailabilityText();
+    EXPECT_TRUE(later.starts_with("Starts in 3 days")) << later;
     EXPECT_THROW(Entry(NetworkRoomMode::RVB, 5), std::runtime_error) << "nobody has ever offered it";
     Dialogs().OnScrimClicked();
     Modes().ShowModeSelectionDialog(std::make_shared<CreatePrivateGameModel>());
@@ -98,6 +103,9 @@ TEST_F(ModeSelectionTest, WhoeverChangesToTheDefenseGetsAStage) {
     Modes().ShowModeSelectionDialog(game);
     Entry(NetworkRoomMode::DEFENSE, 4).button.button.Click();
     EXPECT_EQ(game->modeInformation->stageId, "easy");
+    client.hub->configManager->gameConfig.defenseStages.clear();
+    Modes().ShowModeSelectionDialog(game);
+    EXPECT_THROW(Entry(NetworkRoomMode::DEFENSE, 4), std::runtime_error) << "there is none to be had yet";
 }
 
 TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
@@ -132,7 +140,7 @@ TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
     ASSERT_NE(tile, tiles.end());
     (*tile)->Click();
     EXPECT_EQ(model->GetMapFilename(NetworkGameMode::RED_VS_BLUE_MODE), map);
-    EXPECT_EQ(model->GetMapFilename(NetworkGameMode::ROYALE_MODE), "");
+    EXPECT_EQ(model->GetMapFilename(NetworkGameMode::ROYALE_MODE), std::nullopt);
 
     Entry(NetworkRoomMode::RVB, 5).button.button.Click();
     EXPECT_EQ(model->modeInformation, (ModeInformation{NetworkRoomMode::RVB, 5, ""}));

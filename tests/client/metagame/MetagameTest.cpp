@@ -272,6 +272,7 @@ TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
     hub.newTagsManager->AddLocalNewTag("deal");
     hub.metagameManager->QuestProgressDeltas.Set("daily0", 3);
     hub.metagameManager->receivedRegistrationReward = true;
+    hub.lobbyUIManager->SetDesiredCharacterType(ObjectType::WARRIOR);
     ASSERT_TRUE(hub.IsMultiplayerBanned());
 
     const std::string before = hub.backendService->GetPlayerID();
@@ -284,6 +285,7 @@ TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
     EXPECT_FALSE(hub.newTagsManager->HasNewTag("deal"));
     EXPECT_TRUE(hub.metagameManager->QuestProgressDeltas.Empty());
     EXPECT_FALSE(hub.metagameManager->receivedRegistrationReward);
+    EXPECT_EQ(hub.desiredPlayerType, ObjectType::WIZARD);
 }
 
 }  // namespace zandrel
