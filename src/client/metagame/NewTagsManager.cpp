@@ -39,8 +39,8 @@ NewTagsManager::NewTagsManager(GameManager& hub)
 }
 
 void NewTagsManager::FollowAccount() {
-    accountTags = gameManager.backendService->userAccountData.NewTagsChanged().Subscribe(
-        [this] { NewTagsChanged.Raise(); });
+    accountTags =
+        gameManager.backendService->userAccountData.NewTagsChanged().Subscribe([this] { NewTagsChanged.Raise(); });
     NewTagsChanged.Raise();
 }
 
