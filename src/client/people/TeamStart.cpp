@@ -43,7 +43,10 @@ void TeamStart::OnCreated() {
     subscriptions.push_back(
         backend.AddDataHandler("allTeammatesReady", [this](const auto&) { OnAllTeammatesReady(); }));
     subscriptions.push_back(backend.AddDataHandler("teamTooLarge", [this](const auto&) { OnTeamTooLarge(); }));
-    subscriptions.push_back(alliances.PresenceChanged.Subscribe([this] { PlayReadyStateChangedEvent.Raise(); }));
+    subscriptions.push_back(alliances.PresenceChanged.Subscribe([this] {
+        PlayReadyStateChangedEvent.Raise();
+        GoWhereTheOthersAre();
+    }));
     subscriptions.push_back(backend.AddDataHandler("lobby", [this](const std::optional<DataWrapper>& data) {
         if (data) OnLobbyDataReceived(*data);
     }));
