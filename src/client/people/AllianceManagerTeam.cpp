@@ -175,7 +175,10 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
     if (status == ChangeStatus::ADD && number != ANY) {
         Of(type).events.AllianceDataUpdated.Raise(GetAllianceDoc(type));
     }
-    if (status != ChangeStatus::UPDATE) return;
+    if (status != ChangeStatus::UPDATE) {
+        if (status != ChangeStatus::ADD) Log().Error("AllianceChangeStatus not implemented");
+        return;
+    }
     const std::string playerId = data.GetString("playerId").value_or("");
     for (std::size_t index = 0; index < groups.size(); ++index) {
         if (number == ANY || number == static_cast<std::int64_t>(index)) {

@@ -13,6 +13,8 @@
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/ItemPictures.h"
 #include "core/Clock.h"
+#include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -189,7 +191,14 @@ void TeammateLobbyUI_NEW::PutForward(const AllianceMember& member) {
     suggestedTeammate->object.SetActive(true);
     suggestedTeammate->Show(member);
     suggestionEnds = gameManager.GetClock().Seconds() + SECONDS_OF_NEWS;
-    if (IsActive()) Start(TakeBack());
+    if (IsActive()) {
+        Start(TakeBack());
+    } else {
+        Log().Warn(
+            "{0} TeammateLobbyUI OnAllianceMemberOnline ignored because UI is not active, member playerID: {1}, "
+            "gameState {2}",
+            object.name, member.playerId, NameOf(gameManager.gameState));
+    }
     SuggestionChanged.Raise();
 }
 
