@@ -16,6 +16,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/shop/FirstPurchaseBonusInfo.h"
 #include "client/shop/OffersManager.h"
@@ -97,9 +98,12 @@ void ShopController::Build() {
 void ShopController::OnCreated() {
     news.push_back(
         gameManager.trade->offersManager->NewOffersAvailable.Subscribe([this] { shouldRefreshShopItems = true; }));
+    // A refill says how many keys it brings.
+    news.push_back(
+        gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { shownHeight = 0; }));
 }
 
-/// Once for all that a purchase has changed. The cards are as high as there is room.
+/// Once for all that has changed. The cards are as high as there is room.
 void ShopController::OnLateFrame() {
     if (shouldRefreshShopItems) return RefreshShopItems();
     if (shelves.empty()) return;
