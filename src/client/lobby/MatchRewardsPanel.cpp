@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <string_view>
 
+#include "accounts/DrovanBackendService.h"
+#include "accounts/FirebaseManager.h"
 #include "client/adverts/AdvertButtons.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -16,6 +19,7 @@
 #include "client/rewards/RewardElementUI.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/MedalSlider.h"
+#include "client/ui/DialogManager.h"
 #include "engine/animation/Tweens.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -30,6 +34,7 @@ namespace zandrel {
 
 namespace {
 
+constexpr const char* SIGN_IN_SPINNER = "SignInAfterMatch";
 constexpr float GROWING = 0.75F;
 
 /// Of more quests, the player sees that there are others.
@@ -70,8 +75,25 @@ void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason)
         gain->object->SetActive(false);
     messagePanel->SetActive(true);
     loginPromptText->SetTranslation(reason);
-    signInButton->SetActive(std::string_view(reason) == "RoundEnd/NotSignedInMessage");
+    retryButton->SetActive(std::string_view(reason) == "RoundEnd/NotSignedInMessage");
     Shown.Raise();
+}
+
+Routine MatchRewardsPanel::SignIn() {
+    constexpr double PATIENCE = 5;
+    const double end = scene.time.now + PATIENCE;
+    const std::function<bool()> isOver = [this, &end] {
+        return gameManager.backendService->IsAuthenticatedForMeta() || scene.time.now > end;
+    };
+    gameManager.dialogManager->ShowContactingServerDialog(SIGN_IN_SPINNER);
+    gameManager.firebaseManager->TryNow();
+    co_await Until(isOver);
+    gameManager.dialogManager->HideContactingServerDialog(SIGN_IN_SPINNER);
+    if (gameManager.backendService->IsAuthenticatedForMeta()) SignedIn.Raise();
+}
+
+void MatchRewardsPanel::OnDisabled() {
+    gameManager.dialogManager->HideContactingServerDialog(SIGN_IN_SPINNER);
 }
 
 // --- One after the other ---------------------------------------------------------------------------------------------

@@ -39,6 +39,7 @@ public:
     MatchRewardsPanel();
 
     void OnFrame() override;
+    void OnDisabled() override;
 
     /// Whatever belongs to the match before.
     void Forget();
@@ -51,6 +52,8 @@ public:
 
     /// All is there, and the player can go on.
     Signal<> Shown;
+    /// After all, at the wish of who has read that the server does not answer.
+    Signal<> SignedIn;
 
 private:
     /// One thing that grows: how much it was, and below it how far it is now.
@@ -65,6 +68,7 @@ private:
     LevelProgressController& AddChestProgress(const Gain& gain, const char* picture) const;
     void BuildQuests();
     void BuildMessage();
+    Routine SignIn();
 
     // Each adds its part to the sequence.
 
@@ -105,7 +109,7 @@ private:
     SceneObject* questRow = nullptr;  // in them, to be dragged
     SceneObject* messagePanel = nullptr;
     LumoLocalizedText* loginPromptText = nullptr;
-    SceneObject* signInButton = nullptr;
+    SceneObject* retryButton = nullptr;
 
     std::vector<QuestModule*> questModules;
     Sequence animation;

@@ -7,7 +7,6 @@
 #include "client/rewards/RewardElementUI.h"
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/MedalSlider.h"
-#include "client/settings/LoginRegisterUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/PageArrows.h"
 #include "client/ui/ScreenLooks.h"
@@ -134,10 +133,10 @@ void MatchRewardsPanel::BuildMessage() {
     column.spread = LayoutAlign::MIDDLE;
     Text& message = AddLabel(*messagePanel, "", 20);
     loginPromptText = &message.object.Add<LumoLocalizedText>("RoundEnd/TrainingMatchMessage");
-    BasicButton& signIn = AddBasicButton(*messagePanel, "", style::MAIN_BUTTON);
-    signIn.label.object.Add<LumoLocalizedText>("LoginRegister/Button/Login");
-    signIn.SetClickCallback([this] { ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START); });
-    signInButton = &signIn.object;
+    BasicButton& retry = AddBasicButton(*messagePanel, "");
+    retry.label.object.Add<LumoLocalizedText>("Loading/Retry");
+    retry.SetClickCallback([this] { Start(SignIn()); });
+    retryButton = &retry.object;
 }
 
 }  // namespace zandrel

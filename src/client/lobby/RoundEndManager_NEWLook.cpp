@@ -231,6 +231,7 @@ void RoundEndManager_NEW::BuildButtons() {
     playAgainButton->SetClickCallback([this] { OnPlayAgainButtonHit(); });
     playAgain = &playAgainButton->object.Add<ElementGroup>();
     rewardsPanel->Shown.Add([this] { OfferAnotherMatch(); });
+    rewardsPanel->SignedIn.Add([this] { Refresh(); });
 }
 
 }  // namespace zandrel

@@ -13,7 +13,6 @@
 #include "client/lobby/KeyFlight.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/Tip.h"
-#include "core/Format.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -88,13 +87,15 @@ std::string UnearnedKeysPanel::TextOfNext(const KeyInventory& keys, std::int64_t
 }
 
 /// What came lately is added while the player watches, and what was earned is taken away while it flies home.
-void UnearnedKeysPanel::CountTo(Line& line, const KeyInventory& keys) {
+void UnearnedKeysPanel::CountTo(Line& line, const KeyInventory& keys) const {
     const bool isFirst = line.keys < 0;
     const int from = isFirst ? keys.unearnedKeys - keys.recentlyGrantedUnearnedKeys : line.keys;
     const float seconds = KeyFlight(isFirst ? 0 : keys.earnedKeys - line.earned).Seconds();
     line.keys = keys.unearnedKeys;
-    const auto show = [text = line.unearned, most = keys.maxUnearnedKeys](float count) {
-        text->SetText(Format("{0}/{1}", std::lround(count), most));
+    const auto show = [this, text = line.unearned, most = keys.maxUnearnedKeys](float count) {
+        const StringFormatManager& numbers = *gameManager.stringFormatManager;
+        text->SetText(numbers.FormatInt(static_cast<int>(std::lround(count))) + Translate(object, "Generic/OutOf") +
+                      numbers.FormatInt(most));
     };
     KillTweens(*line.unearned);
     show(static_cast<float>(from));

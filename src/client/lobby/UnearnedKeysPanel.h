@@ -32,7 +32,7 @@ private:
     Line AddLine(KeyType keyType, float height);
     void UpdateKeyTimer(Line& line) const;
     std::string TextOfNext(const KeyInventory& keys, std::int64_t seconds) const;
-    static void CountTo(Line& line, const KeyInventory& keys);
+    void CountTo(Line& line, const KeyInventory& keys) const;
 
     ElementGroup& group;
     std::vector<Line> lines;

@@ -59,7 +59,7 @@ std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const
 
 const SharedPlayerDataEvent* MetagameManager::AskForPlayer(int serverID, const char* question) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
-    if (!player) {
+    if (!player && serverID != 0) {  // 0 is nobody, such as the poison
         Log().Warn("MetagameManager {0} could not find sharedplayerdataevent for player with id: {1}", question,
                    serverID);
     }

@@ -180,8 +180,6 @@ QuestModule& QuestsController::AddModule(SceneObject& column, const QuestModule:
     place.Add<LayoutSize>(std::nullopt, gameManager.screenManager->IsScreenSmall() ? 106.0F : 138.0F);
     auto& module = place.Add<QuestModule>(model);
     module.touched = [this, &module] { OnModuleTouched(module); };
-    const int* delta = gameManager.metagameManager->QuestProgressDeltas.Find(module.QuestID());
-    if (delta) module.ShowBefore(*delta);
     modules.push_back(&module);
     return module;
 }
@@ -225,6 +223,7 @@ Routine QuestsController::AnimateProgress(std::string focusID) {
     constexpr double UNTIL_KEYS_ARE_COUNTED = 5;
     MetagameManager& metagame = *gameManager.metagameManager;
     HoldKeysBack();
+    ShowAsBefore();
     co_await Seconds(0.5);
     const std::vector<std::string> moved = FindMoved(focusID);
     for (const std::string& questID : moved) {
@@ -261,8 +260,16 @@ QuestModule* QuestsController::TurnTo(const std::string& questID) {
     QuestModule* module = FindModule(questID);
     if (module || !Holds(paidTrackModels, questID) || paidTrackModels.front().isLocked) return module;
     ShowSeasonQuests(true);
+    ShowAsBefore();
     LayoutGroup::Arrange(object);
     return FindModule(questID);
+}
+
+void QuestsController::ShowAsBefore() {
+    for (QuestModule* module : modules) {
+        const int* delta = gameManager.metagameManager->QuestProgressDeltas.Find(module->QuestID());
+        if (delta) module->ShowBefore(*delta);
+    }
 }
 
 float QuestsController::PositionOf(const QuestModule& module) const {

@@ -46,6 +46,8 @@ private:
     void UpdateTimeLeftTexts();
     Routine AnimateProgress(std::string focusID);
     void HoldKeysBack();
+    /// What has moved, until its turn comes.
+    void ShowAsBefore();
     /// With the one that the player came for: those of the day, of the season, and of its pass.
     std::vector<std::string> FindMoved(const std::string& focusID) const;
     /// Those of the pass have a page of their own. None when the quest is not to be seen.

@@ -2,7 +2,7 @@
 
 #include "Configuration.pb.h"
 
-#include "client/TestClient.h"
+#include "client/Friends.h"
 #include "client/app/LumoLocalization.h"
 #include "client/lobby/CreatePrivateGameModel.h"
 #include "client/lobby/LobbyModes.h"
@@ -11,8 +11,11 @@
 #include "client/lobby/ModeSelectionController.h"
 #include "client/lobby/NetworkRoomConfig.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/people/AllianceManager.h"
+#include "client/people/People.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -123,6 +126,34 @@ TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
     client.hub->gameState = GameState::LOBBY;
     client.hub->GameStateChangedEvent.Raise(GameState::LOBBY);
     EXPECT_EQ(client.hub->desiredStageId, "valley");
+}
+
+TEST(ModeOfATeamTest, ItsOwnerAloneChooses) {
+    constexpr AllianceType TEAM = AllianceType::TEAM;
+    Friends friends;
+    Friends::Friend mira{friends};
+    Friends::Friend sven{friends};
+    const auto dialogs = [](TestClient& client) -> DialogManager& { return *client.hub->dialogManager; };
+    AllianceManager& team = *mira.hub->people->allianceManager;
+    team.AllianceCreateTeam({});
+    ASSERT_TRUE(friends.Until([&] { return team.IsOnTeam(); }));
+    sven.hub->people->allianceManager->JoinInvitedAlliance("", team.GetAllianceDoc(TEAM)->allianceName, TEAM, {});
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->people->allianceManager->IsOnTeam(); }));
+    sven.hub->lobbyUIManager->ShowModeSelectionDialog();
+    EXPECT_EQ(dialogs(sven).CloseablesCount(), 0);
+
+    const ModeInformation together{NetworkRoomMode::ROYALE_MODE, 2, ""};
+    mira.hub->lobbyUIManager->SetDesiredMode(together);
+    mira.hub->lobbyUIManager->ShowModeSelectionDialog();
+    for (NetworkRoomConfig* entry : dialogs(mira).object.FindAllBelow<NetworkRoomConfig>()) {
+        if (entry->teamSize == 1) entry->button.button.Click();
+        if (entry->teamSize == 1) break;
+    }
+    ASSERT_EQ(dialogs(mira).CloseablesCount(), 2) << "it would cost her the team";
+    dialogs(mira).object.FindBelow<ButtonsDialogContent>()->buttons[1]->button.Click();
+    EXPECT_EQ(dialogs(mira).CloseablesCount(), 0) << "she has kept what she had";
+    EXPECT_EQ(mira.hub->lobbyUIManager->DesiredMode(), together);
+    EXPECT_TRUE(team.IsOnTeam());
 }
 
 TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {

@@ -3,6 +3,7 @@
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/ui/DialogManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/ui/Button.h"
 #include "protocol/events/PlayerMatchResult.h"
@@ -92,16 +93,20 @@ TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
     EXPECT_TRUE(Sees("Lobby"));
 }
 
-TEST_F(RoundEndTest, WhoIsNotSignedInCanDoSoThere) {
+TEST_F(RoundEndTest, AServerThatDidNotAnswerIsTriedAgain) {
     PlayerMatchResult result;
     result.displayRank = 3;
     result.numPlayers = 20;
     End(NetworkGameMode::ROYALE_MODE, result);
-    for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
-        if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
+    for (const char* words : {"Continue", "Try again"}) {
+        for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
+            if (text->GetText() == words) text->object.FindInParents<Button>()->Click();
+        }
     }
-    EXPECT_TRUE(SeesPart("matches bring no keys"));
-    EXPECT_TRUE(Sees("Sign in"));
+    EXPECT_TRUE(SeesPart("The server does not answer."));
+    EXPECT_EQ(hub->dialogManager->CloseablesCount(), 1);
+    Run(6);
+    EXPECT_EQ(hub->dialogManager->CloseablesCount(), 0);
 }
 
 /// What a match has brought, to somebody who plays between two seasons.
