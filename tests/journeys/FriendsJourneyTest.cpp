@@ -260,7 +260,7 @@ void EveningWithFriends::FoundAlliance() {
     OpenFromHome("Shop");
     Click("Coins");
     friends.Run(0.5);
-    ClickBeside("×300");
+    ClickBeside("300 Coins");
     friends.Run(0.5);
     TakePicture("evening-coins");
     Click("15");

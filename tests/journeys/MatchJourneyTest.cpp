@@ -5,6 +5,7 @@
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/player/PlayerHandler.h"
+#include "client/startup/ClientConfigManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/Camera.h"
 
@@ -179,6 +180,7 @@ TEST_F(MatchJourney, AnotherGuardianAndAnotherModeAreKept) {
     TakePicture("home");
     SetScreen(1280, 720);
     Run(0.1);
+    client.hub->configManager->gameConfig.defenseStages = {"valley"};
     Click("Battle Royale");
     Run(0.5);
     TakePicture("modes");

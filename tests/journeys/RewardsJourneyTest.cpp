@@ -177,7 +177,7 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
     AwaitWords("Free");
     TakePictures("shop");
-    ClickAt({1050, 677});  // on the coins
+    ClickAt({1000, 677});  // on the coins
     friends.Run(0.3);
     EXPECT_TRUE(Sees("Coins buy upgrades, chests and deals of the day."));
     TakePictures("shop-coins-tip");

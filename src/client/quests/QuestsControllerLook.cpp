@@ -50,6 +50,7 @@ Countdown& AddTime(SceneObject& header) {
 void QuestsController::Build() {
     const PanelPage page = AddPanelPage(object, "Quests/Title");
     SceneObject& slider = AddRectangle(page.corner, "Keys", {280, 56});
+    AddWayToSettings(page);
     slider.Add<LayoutSize>(280, 56);
     keySlider = &slider.Add<BattlePassKeySlider>(Vector2{280, 56});
 

@@ -46,6 +46,7 @@ void BattlePassController::Build() {
     title = &page.title.object.Get<LumoLocalizedText>();
     coins = &AddCurrencyChip(page.corner, MetaID::COINS, 132);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS, 112);
+    AddWayToSettings(page);
     constexpr float KEYS_BEGIN = 440;
     constexpr Vector2 KEYS{246, 56};
     page.title.rect.SetAnchors({0, 0}, {0, 1});

@@ -36,7 +36,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 REWARD_CARD{176, 192};
+constexpr Vector2 REWARD_CARD{176, 156};
 constexpr float LINE = 22;  // above and below it
 constexpr std::size_t MOST_HIGHLIGHTS = 4;
 

@@ -51,8 +51,9 @@ MedalRoadController::MedalRoadController() {
     coins = &AddCurrencyChip(page.corner, MetaID::COINS);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS);
     Button& help = AddIconButton(page.corner, "icons/help");
-    help.object.Add<LayoutSize>(48, 48);
+    help.object.Add<LayoutSize>(ICON_BUTTON_WIDTH, 48);
     help.Clicked.Add([this] { ShowInformation(); });
+    AddWayToSettings(page);
     SceneObject& place = page.room.Child("Road");
     place.Rect().Stretch();
     road = &AddRoad(place);

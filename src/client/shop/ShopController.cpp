@@ -71,6 +71,7 @@ void ShopController::Build() {
     const PanelPage page = AddPanelPage(object, "Lobby/Menu/Shop");
     AddCurrencyChip(page.corner, MetaID::COINS);
     AddCurrencyChip(page.corner, MetaID::GEMS);
+    AddWayToSettings(page);
     SceneObject& awning = page.room.Child("Awning");
     awning.Rect().SetAnchors({0, 1}, {1, 1});
     awning.Rect().SetPivot({0.5F, 1});

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/RawImage.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr float BAR_HEIGHT = 86;
 constexpr float LINE_HEIGHT = 4;
-constexpr float RIGHT_EDGE = 22;
-constexpr float SETTINGS_SIZE = 48;
 constexpr float BEYOND_SAFE_AREA = 400;
 
 class Pattern final : public Component {
@@ -58,15 +57,6 @@ void AddWayBack(SceneObject& bar) {
     back.SetClickCallback([&hub] { hub.lobbyUIManager->PopUI(); });
 }
 
-void AddWayToSettings(SceneObject& bar) {
-    GameManager& hub = GameManager::Of(bar.scene);
-    Button& settings = AddIconButton(bar, "icons/options");
-    settings.object.name = "Settings";
-    settings.object.Rect().SetSize({SETTINGS_SIZE, SETTINGS_SIZE});
-    settings.object.Rect().SetCorner({1, 0.5F}, {-RIGHT_EDGE, 0});
-    settings.Clicked.Add([&hub] { ShowSettingsDialog(hub); });
-}
-
 }  // namespace
 
 PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char* groundPicture, const Color& barColor) {
@@ -83,7 +73,6 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char*
     AddStripe(bar, BAR_HEIGHT - LINE_HEIGHT, LINE_HEIGHT, style::MARK);
     AddStripe(bar, BAR_HEIGHT, LINE_HEIGHT, style::EDGE);
     AddWayBack(bar);
-    AddWayToSettings(bar);
     Text& name = AddTitle(bar, "");
     name.style.align = TextAlign::START;
     name.style.smallestSize = style::TITLE_SIZE * 0.7F;
@@ -91,11 +80,18 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char*
     name.object.Add<LumoLocalizedText>(title);
 
     SceneObject& corner = bar.Child("Corner");
-    corner.Rect().Stretch(430, 8, RIGHT_EDGE + SETTINGS_SIZE + style::GAP, 8);
+    corner.Rect().Stretch(430, 8, 22, 8);
     corner.Add<RowLayout>(style::GAP).spread = LayoutAlign::END;
     SceneObject& room = panel.Child("Room");
     room.Rect().Stretch(0, 0, 0, BAR_HEIGHT + LINE_HEIGHT);
     return {name, corner, room};
+}
+
+void AddWayToSettings(const PanelPage& page) {
+    GameManager& hub = GameManager::Of(page.corner.scene);
+    Button& settings = AddIconButton(page.corner, "icons/options");
+    settings.object.Add<LayoutSize>(ICON_BUTTON_WIDTH, 48);
+    settings.Clicked.Add([&hub] { ShowSettingsDialog(hub); });
 }
 
 void AddPattern(SceneObject& place, const char* picture) {

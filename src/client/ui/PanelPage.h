@@ -22,6 +22,10 @@ struct PanelPage {
 /// `title` is the id of a text.
 PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char* ground = "patterns/backdrop",
                        const Color& barColor = style::BAR);
+/// At the end of the corner, after all else has been put there.
+void AddWayToSettings(const PanelPage& page);
+/// Of two buttons side by side in the corner, so that a finger finds each.
+inline constexpr float ICON_BUTTON_WIDTH = 54;
 /// A pattern that goes on for as far as its object reaches.
 void AddPattern(SceneObject& place, const char* picture);
 

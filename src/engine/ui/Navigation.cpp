@@ -54,7 +54,8 @@ bool IsReachable(const Interface& interface, const Control& control) {
     const auto* mask = control.object.FindInParents<ElementMask>();
     if (mask && clip && !clip->Contains(CentreOf(*seen))) seen = &mask->object;
     const SceneObject* topmost = interface.ObjectAt(canvas->WorldToScreen(CentreOf(*seen)));
-    return topmost && (topmost == seen || topmost->IsBelow(*seen));
+    // What holds it is its ground, and covers nothing.
+    return topmost && (topmost == seen || topmost->IsBelow(*seen) || seen->IsBelow(*topmost));
 }
 
 Control* NextControl(const Interface& interface, bool backwards) {

@@ -140,7 +140,7 @@ TEST(ModeOfATeamTest, ItsOwnerAloneChooses) {
     sven.hub->people->allianceManager->JoinInvitedAlliance("", team.GetAllianceDoc(TEAM)->allianceName, TEAM, {});
     ASSERT_TRUE(friends.Until([&] { return sven.hub->people->allianceManager->IsOnTeam(); }));
     sven.hub->lobbyUIManager->ShowModeSelectionDialog();
-    EXPECT_EQ(dialogs(sven).CloseablesCount(), 0);
+    EXPECT_FALSE(dialogs(sven).object.FindBelow<ModeSelectionController>());
 
     const ModeInformation together{NetworkRoomMode::ROYALE_MODE, 2, ""};
     mira.hub->lobbyUIManager->SetDesiredMode(together);

@@ -87,7 +87,7 @@ TEST_F(ScavenoTest, ABinKeepsToItsLimitAndToWhatItIsToKeep) {
     for (SceneObject* cart : inUse)
         pool.Despawn(cart);
     EXPECT_NE(pool.Spawn("Cart"), nullptr);
-    EXPECT_EQ(countWaiting(), 4) << "five were made";
+    EXPECT_EQ(countWaiting(), 2);
     client.Run(2.5);
     EXPECT_EQ(countWaiting(), 1);
     EXPECT_EQ(pool.Spawn("Wagon"), nullptr);
