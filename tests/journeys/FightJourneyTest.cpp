@@ -8,9 +8,13 @@
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
+#include "rules/configuration/TerrainType.h"
+#include "rules/map/GridManager.h"
+#include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -142,6 +146,31 @@ TEST_F(FightJourney, WhoWinsIsCelebrated) {
     ASSERT_TRUE(client.RunUntil([this] { return client.hub->gameState == GameState::ENDING_SCREEN; }));
     Run(2);
     TakePicture("victory");
+}
+
+/// A fight behind trees, beside shores on which grass and bricks end in round corners.
+TEST_F(FightJourney, NobodyFightsHiddenByWhatStandsInFront) {
+    BeginAs(ObjectType::WARRIOR);
+    GameGrid& ground = client.hub->sharedGameManager->gridManager->terrainGrid;
+    const Vector2i here = Vector2i::Round({own->Position().x, own->Position().y});
+    const auto lay = [&](Vector2i from, Vector2i to, TerrainType type) {
+        for (int y = from.y; y <= to.y; ++y) {
+            for (int x = from.x; x <= to.x; ++x)
+                ground.SetValueUsingXYCoordinate({here.x + x, here.y + y}, static_cast<std::uint16_t>(type));
+        }
+    };
+    lay({-7, -1}, {-3, 3}, TerrainType::WATER);
+    lay({-6, 0}, {-4, 2}, TerrainType::TALL_GRASS);
+    lay({3, -1}, {7, 3}, TerrainType::WATER);
+    lay({4, 0}, {6, 2}, TerrainType::CASTLE_FLOOR);
+    Put(ObjectType::CREEP_WARRIOR, {1, 0});
+    std::vector<const SpriteRenderer*> trees;
+    for (const float x : {-1.0F, 0.0F, 1.0F, 2.0F})
+        trees.push_back(&Put(ObjectType::TREE, {x, -0.6F}).Get<SpriteRenderer>());
+    Run(1);
+    TakePicture("fight-behind-trees");
+    EXPECT_LT(trees[2]->color.a, 0.7F);
+    EXPECT_EQ(trees[0]->color.a, 1) << "nobody is behind it";
 }
 
 }  // namespace
