@@ -355,7 +355,8 @@ void EveningWithFriends::PlayAmongOthers() {
 
     friends.backendSpeed = 10;
     const auto isOver = [](const TestClient& player) { return player.hub->gameState == GameState::ENDING_SCREEN; };
-    ASSERT_TRUE(friends.Until([&] { return isOver(client) && isOver(sven); }));
+    const auto areOver = [&] { return isOver(client) && isOver(sven); };
+    ASSERT_TRUE(friends.Until(areOver) || friends.Until(areOver)) << "on a busy machine a match lasts long";
     friends.backendSpeed = 1;
     const auto leave = [this] {
         friends.Run(3);

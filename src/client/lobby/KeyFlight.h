@@ -14,7 +14,7 @@ struct KeyFlight {
     int count;
     float step;  // seconds between two of them
 
-    /// For as long numbers count, also those that change without any key.
+    /// So long numbers count, also those that change without any key.
     float Seconds() const { return count > 0 ? 1 + step * static_cast<float>(count - 1) : 3; }
 };
 
