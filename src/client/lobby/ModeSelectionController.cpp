@@ -57,6 +57,7 @@ void ModeSelectionController::Refresh() {
     const bool allowsAllModes = model != nullptr;
     for (Card& card : cards) {
         bool isOffered = false;
+        bool hasTimes = false;
         for (NetworkRoomConfig* entry : card.entries) {
             entry->Setup(allowsAllModes);
             entry->ShowChosen(IsChosen(*entry));
@@ -64,7 +65,9 @@ void ModeSelectionController::Refresh() {
             const bool isShown = hasStage && (allowsAllModes || !entry->availability.notFound);
             entry->object.SetActive(isShown);
             isOffered |= isShown;
+            hasTimes |= !entry->AvailabilityText().empty();
         }
+        if (card.spare) card.spare->SetActive(!hasTimes);
         card.object->SetActive(isOffered);
     }
     RefreshStages();

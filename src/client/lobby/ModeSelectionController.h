@@ -33,7 +33,8 @@ private:
         NetworkGameMode mapsOf;
         SceneObject* object;
         std::vector<NetworkRoomConfig*> entries;
-        Text* mapTitle;  // none where no map is chosen
+        Text* mapTitle;      // none where no map is chosen
+        SceneObject* spare;  // gives way to times above several buttons; may be none
     };
     struct Stage {
         std::string id;
@@ -43,7 +44,7 @@ private:
     // The look.
     void Build();
     void AddCard(SceneObject& row, const CardLook& look);
-    void AddPicture(SceneObject& column, const CardLook& look) const;
+    SceneObject* AddPicture(SceneObject& column, const CardLook& look) const;
     void AddMapButton(SceneObject& column, Card& card);
     void AddStageButton(SceneObject& column);
     void AddStagePopup(SceneObject& card);

@@ -144,9 +144,9 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     content.Rect().Stretch(CARD_PADDING, CARD_PADDING + 6, CARD_PADDING, CARD_PADDING);
     auto& column = content.Add<ColumnLayout>(CARD_GAP);
     column.align = LayoutAlign::FILL;
-    Card card{look.mode, look.mapsOf, &object, {}, nullptr};
+    Card card{look.mode, look.mapsOf, &object, {}, nullptr, nullptr};
 
-    AddPicture(content, look);
+    SceneObject* picture = AddPicture(content, look);
     Text& name = AddLabel(content, "", 21);
     name.style.smallestSize = 14;
     name.object.Add<LayoutSize>(std::nullopt, sizes.name);
@@ -155,26 +155,31 @@ void ModeSelectionController::AddCard(SceneObject& row, const CardLook& look) {
     line.color = style::FAINT_TEXT;
     line.object.Add<LumoLocalizedText>(look.line);
     const bool isFull = look.entries.back().name != nullptr;
-    line.object.SetActive(!isFull || !gameManager.screenManager->IsScreenSmall());
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    line.object.SetActive(!isFull || !isSmall);
+    if (isFull) card.spare = isSmall ? picture : &line.object;
     content.Child("Gap").Add<LayoutSize>(0, 0).heightGrowth = 1;  // buttons stand at the lower end
     if (model && !Shared().GetAvailableMapsForMode(look.mapsOf).empty()) AddMapButton(content, card);
     if (look.mode == NetworkRoomMode::DEFENSE && !StageSequence().empty()) AddStageButton(content);
     for (const CardLook::Entry& entry : look.entries) {
         if (!entry.name) continue;
         card.entries.push_back(&AddNetworkRoomConfig(content, look.mode, entry.teamSize, entry.name));
-        card.entries.back()->object.Get<LayoutSize>().preferredHeight = sizes.button;
+        auto& size = card.entries.back()->object.Get<LayoutSize>();
+        size.preferredHeight = sizes.button;
+        size.leastHeight = sizes.button * 0.8F;
         card.entries.back()->button.SetClickCallback([this, chosen = card.entries.back()] { OnModeClicked(*chosen); });
     }
     if (look.mode == NetworkRoomMode::DEFENSE) AddStagePopup(object);
     cards.push_back(std::move(card));
 }
 
-void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
+/// None where there is no room for one.
+SceneObject* ModeSelectionController::AddPicture(SceneObject& column, const CardLook& look) const {
     // Less of it where a map is chosen, too, and on phones none: thumbs need the room.
     const CardSizes& sizes = SizesFor(gameManager);
     const float height = model ? sizes.picture - sizes.button : sizes.picture;
     constexpr float LOWEST = 60;
-    if (height < LOWEST) return;
+    if (height < LOWEST) return nullptr;
     SceneObject& picture = AddPoster(column, look.ground, height);
     const float size = std::min(height * 0.8F, model ? 96.0F : 140.0F);
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
@@ -184,6 +189,7 @@ void ModeSelectionController::AddPicture(SceneObject& column, const CardLook& lo
     sign.Add<Image>(PictureOfMode(look.mode));
     // A quest is for matches with everybody.
     if (!model) AddQuestsButton(picture, {-30, -28}).SetGameMode(Shared().DesiredGameModeForRoomMode(look.mode));
+    return &picture;
 }
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {

@@ -120,13 +120,15 @@ std::string NetworkRoomConfig::AvailabilityText() const {
 }
 
 NetworkRoomConfig& AddNetworkRoomConfig(SceneObject& card, NetworkRoomMode mode, int teamSize, const char* name) {
-    constexpr float CLOCK = 22;
+    constexpr float CLOCK = 20;
     SceneObject& time = card.Child("Availability");
     time.Add<RowLayout>(6).spread = LayoutAlign::MIDDLE;
     SceneObject& clock = time.Child("Clock");
-    clock.Add<LayoutSize>(CLOCK, CLOCK);
+    clock.Add<LayoutSize>(CLOCK, CLOCK).leastWidth = CLOCK;
     clock.Add<Image>("icons/timer");
     Text& timeLeft = AddLabel(time, "", style::SMALL_SIZE);
+    timeLeft.style.wraps = false;
+    timeLeft.style.smallestSize = 10;
     BasicButton& button = AddBasicButton(card, "", AVAILABLE);
     button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
     button.label.object.Add<LumoLocalizedText>(name);
