@@ -14,6 +14,7 @@
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"

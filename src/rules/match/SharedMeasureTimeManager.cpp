@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/LoggerBase.h"
+#include "protocol/UpdateEvent.h"
 #include "rules/match/IGameManager.h"
 #include "rules/match/SharedGameManager.h"
 
