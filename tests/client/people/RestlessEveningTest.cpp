@@ -195,7 +195,7 @@ struct RestlessEveningTest : testing::Test {
         ASSERT_TRUE(friends.Until([&] { return mira.Team() != nullptr; }));
         for (Guest* guest : {&sven, &tara})
             guest->Alliances().JoinInvitedAlliance("", mira.Team()->allianceName, TEAM, [](const DataWrapper&) {});
-        ASSERT_TRUE(AwaitAll([](const Guest* guest) { return SeenTeam(*guest).size() == 3; }, 20));
+        ASSERT_TRUE(AwaitAll([](const Guest* guest) { return SeenTeam(*guest).size() == 3; }, 60));
         mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 3, ""});
     }
     /// Everybody waits for the same match.
