@@ -39,8 +39,6 @@ namespace {
 constexpr std::size_t ROWS = 3;
 constexpr std::int64_t DAY = 24LL * 3600 * 1000;
 
-constexpr float SECONDS_TO_QUEST = 0.75F;
-
 bool Holds(const std::vector<QuestModule::Model>& quests, const std::string& questID) {
     return std::ranges::any_of(
         quests, [&questID](const QuestModule::Model& quest) { return quest.questData->id() == questID; });

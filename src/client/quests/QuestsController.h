@@ -26,6 +26,7 @@ struct QuestsDataModel final : UIModel {
 class QuestsController final : public UIController {
 public:
     static const Template LOOK;
+    static constexpr float SECONDS_TO_QUEST = 0.75F;
 
     QuestsController();
 
