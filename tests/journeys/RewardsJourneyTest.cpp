@@ -177,10 +177,10 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
     AwaitWords("Free");
     TakePictures("shop");
-    ClickAt({1000, 677});  // on the coins
+    ClickAt({1140, 677});  // on the gems
     friends.Run(0.3);
-    EXPECT_TRUE(Sees("Coins buy upgrades, chests and deals of the day."));
-    TakePictures("shop-coins-tip");
+    EXPECT_TRUE(Sees("Gems buy looks, chests, coins and the season pass."));
+    TakePictures("shop-gems-tip");
     Click("Free");
     AwaitWords("A gift for you");
     TakePictures("shop-gift");

@@ -51,7 +51,7 @@ CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
 void CurrencyChip::AddToolTip() {
     const char* textId = WhatItBuys(currency);
     if (!textId) return;
-    Text& tip = AddTip(object, {300, 62});
+    Text& tip = AddTip(object, {390, 62});
     SceneObject& sheet = *tip.object.Parent();
     sheet.Add<Canvas>();  // in front of what stands below the chip
     sheet.Rect().SetAnchors({1, 0});
