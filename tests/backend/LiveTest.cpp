@@ -325,6 +325,18 @@ TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
     EXPECT_NE(third.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], team.owner.uid);
 }
 
+TEST(LiveTest, WhoJoinsATeamBeforeTheyAreOnlineStaysInIt) {
+    TestOffice backend;
+    const std::string owner = backend.NewUser();
+    const std::string guest = backend.NewUser();
+    backend.clock.Advance(1800);  // that they were not seen for
+    Json data{{"allianceType", 0}, {"memberInformation", MEMBER}, {"lobby", "{}"}};
+    data["allianceName"] = backend.Call("AllianceCreate", data, owner)["data"]["allianceDoc"]["allianceName"];
+    backend.Call("AllianceJoin", data, guest);
+    PassTime(backend, 60);
+    EXPECT_EQ(backend.Call("AllianceGetMyData", data, guest)["data"]["allianceDoc"]["numMembers"], 2);
+}
+
 TEST(LiveTest, TeamsOutliveTheirOwnersAndForgetWhoIsGone) {
     TestOffice backend;
     LiveClient owner(backend, "Alva");

@@ -95,6 +95,10 @@ std::int64_t LiveDatabase::LastChange(const std::string& uid) const {
     return time.is_null() ? 0 : time.get<std::int64_t>();
 }
 
+void LiveDatabase::NoteSeen(const std::string& uid) {
+    if (!IsOnline(uid)) Write(PathOf(PRESENCE, uid) + "/last_changed", clock.UtcMilliseconds());
+}
+
 void LiveDatabase::UpdatePresence(const std::string& uid) {
     const std::string path = PathOf(PRESENCE, uid);
     const bool isOnline = !nodes.Read(path + "/instances").is_null();

@@ -52,6 +52,8 @@ public:
     bool IsOnline(const std::string& uid) const;
     /// UTC milliseconds; 0 for who was never seen.
     std::int64_t LastChange(const std::string& uid) const;
+    /// Who does something is here, though a slow line may still keep them from being online.
+    void NoteSeen(const std::string& uid);
     /// After a change of a user's instances.
     void UpdatePresence(const std::string& uid);
     /// Once a minute. Should the program end now, it will know when they were last seen.

@@ -144,6 +144,7 @@ std::string Teams::NewCode() {
 
 void Teams::Create(const std::string& uid, const Json& member, const Json& lobby) {
     Leave(uid);
+    live.NoteSeen(uid);
     Team team{NewGuid(), NewCode(), {{"owner", uid}, {"members", {uid}}, {"invited", Json::object()}}};
     Save(team);
     live.Write(MemberPath(team.id, uid), CheckMember(uid, team.id, member));
@@ -166,6 +167,7 @@ void Teams::Join(const std::string& uid, const std::string& id, const std::strin
     if (Contains(team->data["members"], uid)) return;
     if (team->data["members"].size() >= static_cast<std::size_t>(rules.LargestTeam())) throw Refusal("Full");
     Leave(uid);
+    live.NoteSeen(uid);
     team->data["members"].push_back(uid);
     team->data["invited"].erase(uid);
     EndReadiness(*team);

@@ -193,16 +193,9 @@ struct RestlessEveningTest : testing::Test {
     void FormTeam() {
         mira.Alliances().AllianceCreateTeam({});
         ASSERT_TRUE(friends.Until([&] { return mira.Team() != nullptr; }));
-        for (Guest* guest : {&sven, &tara}) {
-            const auto hasJoined = [guest] { return guest->Alliances().IsOnTeam(); };
-            for (int attempt = 0; attempt < 3 && !hasJoined(); ++attempt) {  // a busy machine may refuse one
-                guest->Alliances().JoinInvitedAlliance("", mira.Team()->allianceName, TEAM, [](const DataWrapper&) {});
-                friends.Until(hasJoined, 20);
-            }
-        }
-        if (!AwaitAll([](const Guest* guest) { return SeenTeam(*guest).size() == 3; }, 60)) {
-            GTEST_SKIP() << "on a machine this busy not everybody hears of the team";
-        }
+        for (Guest* guest : {&sven, &tara})
+            guest->Alliances().JoinInvitedAlliance("", mira.Team()->allianceName, TEAM, [](const DataWrapper&) {});
+        ASSERT_TRUE(AwaitAll([](const Guest* guest) { return SeenTeam(*guest).size() == 3; }, 60));
         mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 3, ""});
     }
     /// Everybody waits for the same match.
@@ -337,7 +330,7 @@ TEST_F(RestlessEveningTest, LeavesNobodyBehind) {
 TEST_F(RestlessEveningTest, LeavesNobodyAloneWhoGoesOnAfterAPrivateMatch) {
     constexpr int STEPS_IN_A_MATCH = 20;
     FormTeam();
-    if (IsSkipped()) return;
+    if (HasFatalFailure()) return;
     for (int match = 0; match < steps / STEPS_IN_A_MATCH && !HasFailure(); ++match) {
         GatherInRoom();
         PlayMatchOfRoom();
