@@ -97,10 +97,13 @@ void LobbyUIManager::StepCharacter(int step) {
     SetDesiredCharacterType(guardians[static_cast<std::size_t>(index)]);
 }
 
-/// For whoever plays here next. Their skins come with their account.
+/// For whoever plays here next, who may not own what the Wizard wore.
 void LobbyUIManager::ResetDefaultLoadout() {
     SetDesiredCharacterType(ObjectType::WIZARD);
+    gameManager.metagameManager->SetSkinSelectedForCharacter(
+        Shared().configurationManager->GetMetaID(ObjectType::WIZARD), 0, false);
     SetDesiredAbilityType(AbilityType::RATS_NEST);
+    ChoiceChanged.Raise();  // the Wizard may have stood there before, dressed otherwise
 }
 
 /// Another account may lack what was chosen last, and servers turn away whoever comes with it.

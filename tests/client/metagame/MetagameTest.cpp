@@ -5,6 +5,7 @@
 #include "../Friends.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DataWrapper.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
@@ -286,6 +287,21 @@ TEST(AccountEndTest, WhoeverComesNextFindsNothingOfThePlayerBefore) {
     EXPECT_TRUE(hub.metagameManager->QuestProgressDeltas.Empty());
     EXPECT_FALSE(hub.metagameManager->receivedRegistrationReward);
     EXPECT_EQ(hub.desiredPlayerType, ObjectType::WIZARD);
+}
+
+TEST(AccountEndTest, TheWizardLeavesTheSkinOfThePlayerBefore) {
+    Friends friends;
+    Friends::Friend mira{friends};
+    GameManager& hub = *mira.hub;
+    ASSERT_EQ(hub.desiredPlayerType, ObjectType::WIZARD);
+    hub.metagameManager->SetSkinSelectedForCharacter(
+        hub.sharedGameManager->configurationManager->GetMetaID(ObjectType::WIZARD), 1, false);
+    int stored = -1;  // before the next account tells of its own
+    const Subscription left = hub.backendService->PlayerLeft.Subscribe(
+        [&] { stored = hub.playerPrefsManager->GetPrefInt(PlayerPrefKey::SELECTED_SKIN); });
+    hub.backendService->LogOut();
+    ASSERT_TRUE(friends.Until([&] { return stored >= 0; }, 20));
+    EXPECT_EQ(stored, 0);
 }
 
 }  // namespace zandrel
