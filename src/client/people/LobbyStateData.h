@@ -15,9 +15,11 @@ struct LobbyStateData {
         return json;
     }
     static ModeInformation Read(const DataWrapper& data) {
-        return {static_cast<NetworkRoomMode>(data.GetNumberOrDefault("roomMode", 0)),
-                static_cast<int>(data.GetNumberOrDefault("teamSize", 0)),
-                data.GetStringOrDefault("stageId", "").value_or("")};
+        ModeInformation mode;  // as it was told, also without a size
+        mode.roomMode = static_cast<NetworkRoomMode>(data.GetNumberOrDefault("roomMode", 0));
+        mode.teamSize = static_cast<int>(data.GetNumberOrDefault("teamSize", 0));
+        mode.stageId = data.GetStringOrDefault("stageId", "").value_or("");
+        return mode;
     }
 };
 
