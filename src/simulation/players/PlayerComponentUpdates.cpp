@@ -236,8 +236,10 @@ bool PlayerComponent::ConsumeUseAbilityEvent(const UseAbilityEvent& sent) {
         event.yStartPosition = own.y;
     }
     if (!numbers.DoesHaveAbility(event.abilityType, 0)) {
-        WarnOnce("PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have",
-                 actorNumber, NameOf(gameObject->objectType), NameOf(event.abilityType));
+        WarnOnce(
+            "PlayerComponent player id: {0} of object type: {1} Trying to use an ability: {2} they don't have "
+            "currentAbilities.Count is: {3}",
+            actorNumber, NameOf(gameObject->objectType), NameOf(event.abilityType), numbers.currentAbilities.size());
         return false;
     }
     if (event.action == AbilityAction::CHARGE) return SpendAndUseAbility(event, false), true;
