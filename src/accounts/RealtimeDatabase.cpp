@@ -17,6 +17,7 @@ namespace {
 constexpr double LONGEST_PAUSE = 30;
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 constexpr double BETWEEN_SIGNS = 5;
+constexpr std::size_t MOST_UNREAD = 4U << 20U;  // twice as much as a backend lets wait
 
 }  // namespace
 
@@ -71,6 +72,7 @@ void RealtimeDatabase::Connect() {
         lastHeard = clock.Seconds();
         stream = streams.Send({.url = addresses.database + "/events?client=" + clientInstanceId,
                                .headers = {{"Authorization", "Bearer " + token}},
+                               .maxReplyBytes = MOST_UNREAD,
                                .onPart = [this](std::string_view part) { TakePart(part); }});
     });
 }
@@ -82,7 +84,6 @@ void RealtimeDatabase::Disconnect() {
 }
 
 void RealtimeDatabase::TakePart(std::string_view part) {
-    constexpr std::size_t MOST_UNREAD = 4U << 20U;  // twice as much as a backend lets wait
     lastHeard = clock.Seconds();
     unread += part;
     ReadNews();

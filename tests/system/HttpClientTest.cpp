@@ -67,6 +67,8 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
             TestServer::Write(socket, "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'));
         } else if (request.starts_with("GET /moved")) {
             TestServer::Write(socket, "HTTP/1.1 301 Moved\r\nLocation: /missing\r\nContent-Length: 0\r\n\r\n");
+        } else if (request.starts_with("GET /detour")) {
+            TestServer::Write(socket, "HTTP/1.1 302 Moved\r\nLocation: /missing\r\n\r\n" + std::string(5000, 'x'));
         } else if (request.starts_with("GET /circle")) {
             TestServer::Write(socket, "HTTP/1.1 302 Again\r\nLocation: /circle\r\nContent-Length: 0\r\n\r\n");
         } else if (request.starts_with("GET /away")) {
@@ -92,6 +94,7 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
     const HttpRequest failing[] = {
         {.url = server.Url("/broken")},
         {.url = server.Url("/long"), .maxReplyBytes = 4999},
+        {.url = server.Url("/detour"), .maxReplyBytes = 4999},
         {.url = server.Url("/away")},
         {.url = server.Url("/circle")},
         {.url = leading.Url()},
@@ -109,6 +112,7 @@ TEST_F(HttpClientTest, WhatIsNotAWholeReplyHasNoStatus) {
         EXPECT_NE(reply.error, "never came") << request.url;
     }
     EXPECT_EQ(Fetch(failing[1]).error, "The reply is too long");
+    EXPECT_EQ(Fetch(failing[2]).error, "The reply is too long") << "also where nobody reads it";
     EXPECT_FALSE(isNeighbourAsked) << "it may be a page of the player's own network";
 }
 

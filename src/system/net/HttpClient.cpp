@@ -70,6 +70,7 @@ struct HttpClient::Transfer {
     curl_slist* headers = nullptr;
     char error[CURL_ERROR_SIZE] = "";
     std::string received;
+    std::size_t numSkipped = 0;
     bool isTooLong = false;
     bool leadsElsewhere = false;
     int numRedirections = 0;
@@ -128,12 +129,14 @@ std::size_t HttpClient::Transfer::Take(const char* bytes, std::size_t one, std::
     auto& transfer = *static_cast<Transfer*>(owner);
     const std::size_t size = one * count;
     const long status = transfer.Status();
-    if (status >= 300 && status < 400) return size;  // only where it leads counts
-    if (transfer.received.size() + size > transfer.request.maxReplyBytes) {
+    const bool isSkipped = status >= 300 && status < 400;  // only where it leads counts
+    if (isSkipped) transfer.numSkipped += size;
+    const std::size_t numBytes = isSkipped ? transfer.numSkipped : transfer.received.size() + size;
+    if (numBytes > transfer.request.maxReplyBytes) {
         transfer.isTooLong = true;
         return 0;
     }
-    transfer.received.append(bytes, size);
+    if (!isSkipped) transfer.received.append(bytes, size);
     return size;
 }
 

@@ -18,9 +18,9 @@ struct HttpRequest {
     HttpMethod method = HttpMethod::GET;
     std::string url;  // http or https
     std::vector<std::pair<std::string, std::string>> headers;
-    std::string body;             // of a POST
-    double timeLimitSeconds = 0;  // for the whole exchange; 0: as long as the connection stands
-    std::size_t maxReplyBytes = 64U << 20U;
+    std::string body;                        // of a POST
+    double timeLimitSeconds = 0;             // for the whole exchange; 0: as long as the connection stands
+    std::size_t maxReplyBytes = 64U << 20U;  // unpacked; of a reply without an end, within a frame
     /// For replies without an end, such as event streams: gets what has come since the last frame, in place of `body`.
     std::function<void(std::string_view)> onPart;
 };
