@@ -160,7 +160,9 @@ public:
     /// What is short for an offer; none when the player can pay.
     std::optional<MetaID> FindShortCurrency(const ::Shop::ShopItemData& offer) const;
     /// Looks that were bought or claimed count at once; all else comes from the backend.
-    void CreditSkins(const std::vector<MetaID>& items);
+    void CreditTradeItems(const std::vector<MetaID>& items);
+    /// What an offer costs; no look can be given for it.
+    void DebitTradeItems(const std::vector<MetaID>& items) const;
 
     KeyInventory& GetKeyInventory(KeyType type);
     /// Fills the pool with what is due by now.

@@ -64,12 +64,19 @@ std::optional<MetaID> MetagameManager::FindShortCurrency(const ::Shop::ShopItemD
     return std::nullopt;
 }
 
-void MetagameManager::CreditSkins(const std::vector<MetaID>& items) {
+void MetagameManager::CreditTradeItems(const std::vector<MetaID>& items) {
     for (const MetaID item : items) {
         const auto& data = Shared().configurationManager->GetConfigData(item);
         if (!data.has_characterskindata()) continue;
         const auto& skin = data.characterskindata();
         UnlockSkin(static_cast<MetaID>(skin.charactermetaid()), skin.skinid());
+    }
+}
+
+void MetagameManager::DebitTradeItems(const std::vector<MetaID>& items) const {
+    for (const MetaID item : items) {
+        if (!Shared().configurationManager->GetConfigData(item).has_characterskindata()) continue;
+        Log().Error("Tried to debit item: {0} which is not allowed.", NameOf(item));
     }
 }
 

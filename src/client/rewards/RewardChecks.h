@@ -30,6 +30,15 @@ public:
     /// Scrolls for abilities or guardians; `source` names where they came from.
     EventualPointer StartCheckForUnassignedScrolls(MetaID scrolls, const std::string& source);
 
+    /// The plural from two on.
+    static std::string ChooseSingularOrPlural(int value, const std::string& singular, const std::string& plural) {
+        return value < 2 ? singular : plural;
+    }
+    /// With the number: "1 key", "5 keys".
+    static std::string InlineSingularOrPlural(int value, const std::string& singular, const std::string& plural) {
+        return std::to_string(value) + " " + ChooseSingularOrPlural(value, singular, plural);
+    }
+
 private:
     std::string Text(const std::string& id, const TokenParameters& tokens = {}) const;
     bool CanClaim() const;

@@ -283,7 +283,7 @@ void ProgressionController::OnClaimStarted(NodeBehavior& node) {
 
 /// Also when the road is no longer there to show it.
 void ProgressionController::CountClaim(MetagameManager& metagame, const Claim& claim, const DataWrapper& reply) {
-    metagame.CreditSkins({claim.reward});
+    metagame.CreditTradeItems({claim.reward});
     metagame.ParseCurrencyAndChestData(reply, claim.eventID + "." + claim.nodeID);
     metagame.ParseMetaGameInventory(reply);
     if (UserEventData* state = metagame.FindUserEventData(claim.eventID)) {

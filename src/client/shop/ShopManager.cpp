@@ -52,6 +52,13 @@ DataWrapper::Json DescribeTrades(const google::protobuf::RepeatedPtrField<::Shop
     return trades;
 }
 
+std::vector<MetaID> KindsOf(const google::protobuf::RepeatedPtrField<::Shop::TradeItem>& items) {
+    std::vector<MetaID> kinds;
+    for (const auto& item : items)
+        kinds.push_back(static_cast<MetaID>(item.metaid()));
+    return kinds;
+}
+
 bool HasCredit(const Offer& offer, MetaID item) {
     return std::ranges::any_of(offer.credittradeitems(),
                                [item](const auto& credit) { return static_cast<MetaID>(credit.metaid()) == item; });
@@ -218,10 +225,8 @@ void ShopManager::OnPurchased(const DataWrapper& reply, const Offer& offer, cons
     }
     LogStore("purchase_complete", AddSourceAndBalances(cost).Add("shop_item_id", offer.id()));
     MetagameManager& metagame = *gameManager.metagameManager;
-    std::vector<MetaID> credits;
-    for (const auto& credit : offer.credittradeitems())
-        credits.push_back(static_cast<MetaID>(credit.metaid()));
-    metagame.CreditSkins(credits);
+    metagame.CreditTradeItems(KindsOf(offer.credittradeitems()));
+    metagame.DebitTradeItems(KindsOf(offer.debittradeitems()));
     metagame.ParseCurrencyAndChestData(reply, offer.id());
     metagame.ParseMetaGameInventory(reply);
     metagame.TakeBoughtEvents(reply);
