@@ -312,6 +312,22 @@ struct StubbornServer {
     }};
 };
 
+TEST_F(OnlineMatchTest, FewServersAreAskedHoweverManyAHostNames) {
+    std::string list = R"({"servers":[)";
+    for (int region = 0; region < 2000; ++region)
+        list += Format(R"({{"region":"r{0}","address":"127.0.0.1:1"}},)", region);
+    list.back() = ']';
+    list += "}";
+    const TestServer rooms([&](int socket, const std::string&) {
+        TestServer::Write(socket, Format("HTTP/1.1 200 OK\r\nContent-Length: {0}\r\n\r\n{1}", list.size(), list));
+    });
+    Friend mira(backend);
+    mira.services.addresses.rooms = rooms.Url("");
+    mira.hub->gameServerManager->GetAndPingGameServers();
+    EXPECT_TRUE(Until([&] { return !mira.hub->gameServerManager->RegionPings().empty(); }, {&mira}));
+    EXPECT_LE(mira.hub->gameServerManager->RegionPings().size(), 20U) << "each takes a socket";
+}
+
 TEST_F(OnlineMatchTest, WhoIsRefusedLearnsWhy) {
     // What the last words of the refusal become on the screen.
     const std::pair<const char*, const char*> cases[] = {

@@ -6,6 +6,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/FirebaseManager.h"
+#include "accounts/HttpCalls.h"
 #include "accounts/NoAnswer.h"
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
@@ -443,14 +444,16 @@ void GameServerManager::GetAndPingGameServers() {
 
 /// Any one of each region, in the order of the answer.
 void GameServerManager::ChooseServers(const std::string& answer) {
+    constexpr std::size_t MOST_REGIONS = 20;  // each is asked over a line of its own
     std::vector<std::string> regions;
     std::map<std::string, std::vector<std::string>> addresses;
-    const auto reply = nlohmann::json::parse(answer);
+    const auto reply = ReadJson(answer);
     for (const auto& listed : reply.at("servers")) {
         const std::string region = listed.value("region", USUAL_REGION);
         if (!addresses.contains(region)) regions.push_back(region);
         addresses[region].push_back(listed.at("address").get<std::string>());
     }
+    if (regions.size() > MOST_REGIONS) regions.resize(MOST_REGIONS);
     Log().Warn("RefreshPingsAndSelectBestRegion: pinging");
     Random draw(gameManager.services.matchSeed());
     std::vector<GameServerData> servers;
