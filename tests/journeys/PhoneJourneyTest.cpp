@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Journey.h"
+#include "accounts/ABConfigManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
 #include "client/collection/GuardianListUI.h"
@@ -112,6 +113,10 @@ TEST_F(QuestSignsJourney, EachStandsBesideWhatItAsksFor) {
 
 TEST_F(PhoneJourney, HomeAndItsPanelsFitBetweenTheThumbs) {
     TakePictures("home");
+    for (const char* page : {"videos_page", "streams_page", "community_page", "pictures_page", "apply_page"})
+        Hub().abConfigManager->SetOverrideString(page, "https://host.example");
+    client.Run(0.3);
+    TakePictures("home-of-a-host");
     LobbyUIManager& lobby = *client.hub->lobbyUIManager;
     lobby.PushUI(OverlayState::CHARACTERS);
     friends.Run(1);

@@ -14,6 +14,7 @@
 #include "core/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
@@ -50,6 +51,16 @@ void FeaturedContentPanel::OnCreated() {
     accounts = gameManager.backendService->UserDataLoaded.Subscribe([this](const DataWrapper&) { Initialize(); });
     hosts = gameManager.abConfigManager->Loaded.Subscribe([this] { Initialize(); });
     if (gameManager.backendService->IsUserDataLoaded()) Initialize();
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitScreen(); });
+    FitScreen();
+}
+
+/// On a phone thumbs need more room between them, and below lies the mode.
+void FeaturedContentPanel::FitScreen() {
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    grid.columns = isSmall ? 2 : 1;
+    grid.cell = isSmall ? Vector2{52, 52} : Vector2{48, 48};
+    grid.spacing = isSmall ? Vector2{16, 16} : Vector2{10, 10};
 }
 
 void FeaturedContentPanel::Initialize() {

@@ -10,6 +10,7 @@
 namespace zandrel {
 
 class DataWrapper;
+class GridLayout;
 class Image;
 class Text;
 
@@ -45,6 +46,7 @@ private:
     void AddPage(const char* icon, const char* name);
     void AddItem(Kind kind, const std::string& name, const std::string& picture, const std::string& line);
 
+    void FitScreen();
     void Initialize();
     void UpdateYoutubeVideos();
     void UpdateTwitchStreams();
@@ -52,6 +54,7 @@ private:
     void Toggle(Kind kind);
     void OnItemClicked(Kind kind, const std::string& id) const;
 
+    GridLayout& grid;
     std::array<List, 2> lists;
     std::vector<Page> pages;
     Text* noStreamsText = nullptr;
@@ -60,6 +63,7 @@ private:
     double nextRefresh = 0;
     Subscription accounts;
     Subscription hosts;
+    Subscription sizes;
 };
 
 }  // namespace zandrel

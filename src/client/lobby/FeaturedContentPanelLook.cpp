@@ -12,6 +12,8 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/GridLayout.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -23,8 +25,7 @@
 
 namespace zandrel {
 
-FeaturedContentPanel::FeaturedContentPanel() {
-    object.Add<ColumnLayout>(8).align = LayoutAlign::END;
+FeaturedContentPanel::FeaturedContentPanel() : grid(object.Add<GridLayout>()) {
     AddList(VIDEOS, "icons/film", "Lobby/Featured/Videos");
     AddList(STREAMS, "icons/eye", "Lobby/Featured/Streams");
     AddPage("icons/alliance", "community_page");
@@ -58,6 +59,7 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
     list.panel->Rect().SetAnchors({0, 1});
     list.panel->Rect().SetPivot({1, 1});
     list.panel->Rect().SetAnchoredPosition({-8, 0});
+    list.panel->Add<Canvas>();  // in front of the buttons beside it
     list.panel->Add<Image>("interface/sheet");
     Text& name = AddLabel(*list.panel, "", 20);
     name.rect.SetAnchors({0, 1}, {1, 1});
