@@ -34,6 +34,8 @@ void LobbyUIController_NEW::OnCreated() {
         gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) { ShowWhenHome(); });
     panels = gameManager.uiManager->OverlayStateChangedEvent.Subscribe([this](OverlayState) { ShowWhenHome(); });
     choices = gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { ShowChoice(); });
+    // An account tells them together with what its guardians wear.
+    medals = gameManager.metagameManager->MedalsChangedEvent.Subscribe([this] { ShowChoice(); });
     refusals = gameManager.lobbyUIManager->ModeRefused.Subscribe(
         [this] { ShowTip(*tipText, Translate(object, "Lobby/ModeSelection/CannotChange")); });
     keys = gameManager.metagameManager->KeysChangedEvent.Subscribe([this](const KeyInventory&) { ShowBonusKeys(); });

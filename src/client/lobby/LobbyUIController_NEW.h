@@ -60,6 +60,7 @@ private:
     Subscription interfaceStates;
     Subscription panels;
     Subscription choices;
+    Subscription medals;
     Subscription refusals;
     Subscription languages;
     Subscription keys;

@@ -103,7 +103,6 @@ void LobbyUIManager::ResetDefaultLoadout() {
     gameManager.metagameManager->SetSkinSelectedForCharacter(
         Shared().configurationManager->GetMetaID(ObjectType::WIZARD), 0, false);
     SetDesiredAbilityType(AbilityType::RATS_NEST);
-    ChoiceChanged.Raise();  // the Wizard may have stood there before, dressed otherwise
 }
 
 /// Another account may lack what was chosen last, and servers turn away whoever comes with it.
