@@ -159,8 +159,7 @@ void MetagameManager::SaveEquippedTombstone(MetaID character, MetaID tombstone) 
 
 Items MetagameManager::GetUnlockedEmotes(MetaID character) const {
     Items unlocked;
-    if (!IsInventoryLoaded())
-        return Log().Error("GetUnlockedGuardianEmotes metagameInventory not initialized"), unlocked;
+    if (!IsInventoryLoaded()) return unlocked;
     for (const auto& entry : Content().configdatas()) {
         if (!entry.has_emotedata() || entry.emotedata().charactermetaid() != character) continue;
         if (entry.emotedata().isdefaultemote() || IsOwned(entry.metaid())) unlocked.push_back(entry.metaid());
@@ -170,8 +169,6 @@ Items MetagameManager::GetUnlockedEmotes(MetaID character) const {
 
 Items MetagameManager::GetUnlockedMarks(MetaID character) const {
     Items unlocked;
-    if (!IsInventoryLoaded())
-        return Log().Error("GetUnlockedCharacterMarks metagameInventory not initialized"), unlocked;
     for (const auto& entry : Content().configdatas()) {
         if (!entry.has_markdata() || entry.markdata().charactermetaid() != character) continue;
         if (IsOwned(entry.metaid())) unlocked.push_back(entry.metaid());
@@ -181,7 +178,7 @@ Items MetagameManager::GetUnlockedMarks(MetaID character) const {
 
 Items MetagameManager::GetUnlockedTombstones(MetaID character) const {
     Items unlocked;
-    if (!IsInventoryLoaded()) return Log().Error("GetUnlockedTombstones metagameInventory not initialized"), unlocked;
+    if (!IsInventoryLoaded()) return unlocked;
     for (const auto* entry : Shared().configurationManager->GetTombstones(character)) {
         if (entry->tombstonedata().isdefaulttombstone() || IsOwned(entry->metaid()))
             unlocked.push_back(entry->metaid());
