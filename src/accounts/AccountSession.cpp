@@ -171,6 +171,10 @@ void AccountSession::Post(const std::string& url, const std::string& json, HttpC
     });
 }
 
+void AccountSession::ForgetKey() {
+    Guard(logger, "AccountSession.ForgetKey", [this] { keys.Remove(refreshToken); });
+}
+
 void AccountSession::ForgetToken(const std::string& refused) {
     if (token == refused) token.clear();
 }
@@ -198,9 +202,9 @@ void AccountSession::Search() {
 }
 
 void AccountSession::MeetHost(const HttpReply& reply) {
-    constexpr int NOT_THERE = 404;  // hosts need not say who they are
+    constexpr int NOT_THERE = 404;  // hosts need not say who they are; one that has said it does so again
     const Json answer = ReadJson(reply.body);
-    const bool isAnswer = reply.status == NOT_THERE || (reply.status == 200 && answer.is_object());
+    const bool isAnswer = (reply.status == NOT_THERE && host.id.empty()) || (reply.status == 200 && answer.is_object());
     if (!isAnswer) {  // a host in trouble is not taken for another one
         if (!isOpen) searchesAgainAt = clock.Seconds() + BETWEEN_SEARCHES;
         return EndSearch();
@@ -211,7 +215,7 @@ void AccountSession::MeetHost(const HttpReply& reply) {
                                                           .isOnThisMachine = !addresses.ownerKey.empty()});
     if (isOpen && host == before) return TryNextKey();
     const bool isSame = isOpen && !host.id.empty() && host.id == before.id;
-    if (!isSame) {
+    if (!isSame && !before.address.empty()) {
         // Whoever answers there now gets none of the keys that the other one gave.
         token.clear();
         refreshToken.clear();

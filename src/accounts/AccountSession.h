@@ -76,6 +76,8 @@ public:
     /// A token that will do for some minutes; empty when nobody is signed in, the server cannot be asked, or somebody
     /// else is there by then.
     void GetAuthToken(std::function<void(const std::string&)> taken);
+    /// Whoever is there plays on, but not at the next start.
+    void ForgetKey();
     /// The server did not accept it: the next one is new.
     void ForgetToken(const std::string& refused);
     /// The line to it was lost, and somebody else may answer there by now: it says who it is before it gets a token.

@@ -49,6 +49,7 @@ void FirebaseManager::LogOut() {
     constexpr double LONGEST_GOODBYE = 2;  // seconds
     if (!loggedInUserInfo) return channels.Stop();
     leavesAt = around.clock.Seconds() + LONGEST_GOODBYE;
+    session.ForgetKey();  // the game may be closed before the goodbye is answered
     channels.StopOnlinePresence([this] { Leave(); });
 }
 

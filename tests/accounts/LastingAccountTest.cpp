@@ -1,10 +1,13 @@
+#include <atomic>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <utility>
 
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
+#include "TestServer.h"
 #include "accounts/TestPlayer.h"
 #include "backend/Backend.h"
 #include "core/Files.h"
@@ -175,6 +178,36 @@ TEST_F(LastingAccountTest, WhoTakesOverTheAddressWhileSomebodyPlaysGetsNoKeyOfTh
         EXPECT_EQ(logger.Text().find("refused \"/auth", before), std::string::npos) << "an unknown key was shown";
         EXPECT_TRUE(comesTo("one", [&](const std::string& id) { return id == first; }));
     }
+}
+
+TEST_F(LastingAccountTest, WhatAnswersForAHostThatIsAwaySignsNobodyOut) {
+    const ManualClock clock(TODAY);
+    auto backend = Start({}, clock);
+    TestPlayer player(backend->Address(), folder / "player");
+    player.SignIn();
+    const std::string first = player.service.GetPlayerID();
+    backend.reset();
+    std::atomic<int> numGreetings = 0;
+    {
+        const TestServer proxy(
+            [&numGreetings](int socket, const std::string& request) {
+                TestServer::Write(socket, "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+                if (request.find("/health") != std::string::npos) ++numGreetings;
+            },
+            TestServer::Reading::WHOLE_REQUEST, port);
+        ASSERT_TRUE(player.Until([&] { return numGreetings > 1; }));
+    }
+    backend = Start({.port = port}, clock);
+    bool isAsked = false;
+    bool isLoaded = false;
+    EXPECT_TRUE(player.Until([&] {
+        if (!std::exchange(isAsked, true)) {
+            player.service.LoadUserData(
+                [&](const DataWrapper& reply) { isAsked = isLoaded = DrovanBackendService::IsSuccess(reply); });
+        }
+        return isLoaded;
+    }));
+    EXPECT_EQ(player.service.GetPlayerID(), first);
 }
 
 TEST_F(LastingAccountTest, TheOldestKeyThatIsKnownCounts) {

@@ -14,7 +14,8 @@
 
 namespace zandrel {
 
-/// Answers one request for each connection, byte for byte as the test says, on a free port of this machine.
+/// Answers one request for each connection, byte for byte as the test says, on a port of this machine: any free one, or
+/// that of a server that has ended.
 class TestServer {
 public:
     /// The socket of one connection and the whole request. The connection is closed when the answer returns.
@@ -22,13 +23,16 @@ public:
 
     enum class Reading { WHOLE_REQUEST, LEFT_TO_THE_ANSWER };
 
-    explicit TestServer(Answer answerToUse, Reading readingToUse = Reading::WHOLE_REQUEST)
+    explicit TestServer(Answer answerToUse, Reading readingToUse = Reading::WHOLE_REQUEST, std::uint16_t wantedPort = 0)
         : answer(std::move(answerToUse)), reading(readingToUse) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(wantedPort);
         socklen_t size = sizeof address;
         listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        const int yes = 1;
+        setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         bind(listener, reinterpret_cast<sockaddr*>(&address), size);
         listen(listener, 128);
         getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);

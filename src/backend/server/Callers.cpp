@@ -13,11 +13,15 @@ namespace {
 
 constexpr std::size_t MOST_THREADS = 600;  // each listener to events has one
 constexpr std::size_t MOST_CALLS = 50;     // at a time, of one address in the network
+constexpr std::size_t MOST_REMEMBERED = 10'000;
 
 }  // namespace
 
 void Callers::Add(int line, const std::string& address) {
     const std::lock_guard alone(mutex);
+    if (addresses.size() >= MOST_REMEMBERED) {
+        std::erase_if(addresses, [](const auto& known) { return known.second.numCalls == 0; });
+    }
     Address& caller = addresses[address];
     if (!IsThisMachine(address) && caller.numCalls >= MOST_CALLS) {
         close(line);

@@ -9,6 +9,8 @@ namespace zandrel {
 
 namespace {
 
+constexpr std::size_t MOST_KNOWN = 10'000;
+
 std::size_t MostAtATime() {
     return std::max<std::size_t>(1, std::thread::hardware_concurrency() / 2);
 }
@@ -17,6 +19,9 @@ std::size_t MostAtATime() {
 
 Turns::Address& Turns::WaitFor(const std::string& name) {
     std::unique_lock lock(mutex);
+    if (addresses.size() >= MOST_KNOWN && waiting.empty()) {
+        std::erase_if(addresses, [](const auto& known) { return known.second.numAnswered == 0; });
+    }
     Address& address = addresses[name];
     if (IsThisMachine(name)) address.mostAnswered = MostAtATime();
     Waiter waiter{address};

@@ -1,6 +1,7 @@
 #include "client/buildables/OrbBehavior.h"
 
 #include <cmath>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/objects/GraphicsHandler.h"
@@ -34,7 +35,9 @@ void OrbBehavior::OnSpawned() {
 void OrbBehavior::OnFrame() {
     constexpr float HEIGHT = 0.5F;
     const PlayerHandler* owner = gameManager.GetPlayer(identity->ownerID);
+    const bool wasAlone = std::exchange(isAlone, !owner);
     if (!owner) {
+        if (wasAlone) return;  // once is enough for the log
         Log().Warn("OrbBehavior Update Trying to find _owner");
         Log().Warn("OrbBehavior Update _owner is {0}", "");
         return;

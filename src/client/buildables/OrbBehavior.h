@@ -21,6 +21,7 @@ private:
     float creationTime = 0;  // of the server's clock
     float range = 0;
     float speed = 0;  // radians a second
+    bool isAlone = false;
 };
 
 }  // namespace zandrel

@@ -1,10 +1,8 @@
 #include "client/hud/DeathUIManager.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
-#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -49,9 +47,7 @@ bool DeathUIManager::IsOut() const {
 
 /// Bots can't be reported.
 bool DeathUIManager::HasMetSomebody() const {
-    const std::string own = gameManager.backendService->GetUserName();
-    return std::ranges::any_of(gameManager.metagameManager->GetRecentlyMetPlayerNameList(),
-                               [&own](const auto& met) { return met.name != own; });
+    return !gameManager.metagameManager->GetRecentlyMetPlayerNameList().empty();
 }
 
 void DeathUIManager::OnCreated() {

@@ -17,8 +17,8 @@ class ScrollView;
 ///
 ///     auto& carousel = AddCarousel(room, {300, 420});
 ///     carousel.Init(guardians.size(), [&](SceneObject& page, std::size_t index) { Fill(page, guardians[index]); });
-///     carousel.CurrentPageChangedEvent.Add([&](SceneObject&, SceneObject*) {
-///     Choose(guardians[carousel.CurrentPageIndex()]); });
+///     const auto choose = [&](auto&&...) { Choose(guardians[carousel.CurrentPageIndex()]); };
+///     carousel.CurrentPageChangedEvent.Add(choose);
 class CarouselSmooth final : public Component, public CarouselInterface {
 public:
     using CreateAction = std::function<void(SceneObject& page, std::size_t index)>;
