@@ -484,8 +484,12 @@ TEST_F(HostileNetworkTest, ListenersLetFriendsIn) {
     LetsFriendsIn("listeners", [&](const std::atomic<bool>& isOver) {
         for (int id = 0; id < 300 && !isOver; ++id) {
             for (const Visitor& guest : guests) {
-                Ask(STRANGER, "/database/listen", {{"client", std::to_string(id % 4)}, {"id", id}, {"path", chat}},
-                    guest.token);
+                const Json question{{"client", std::to_string(id % 4)},
+                                    {"id", id},
+                                    {"path", chat},
+                                    {"kind", id % 8 < 4 ? "value" : "children"},
+                                    {"limit", 500}};
+                Ask(STRANGER, "/database/listen", question, guest.token);
             }
         }
         const Json words{{"message", "hi"}, {"messageType", "Text"}};

@@ -265,7 +265,8 @@ void LiveDatabase::Tell(Client& client, int id, const Reader& reader) {
     const bool hearsChildren = listener.question.numChildren > 0;
     const auto [right, isNew] = maySee.try_emplace({client.user.uid, path});
     if (isNew) right->second = reader.maySee(client.user.uid, path);
-    if (!right->second || (hearsChildren && !path.starts_with(CHAT))) return Refuse(client, id);
+    // A chat is told message by message: all of it for each new one would be hundreds of times as much.
+    if (!right->second || hearsChildren != path.starts_with(CHAT)) return Refuse(client, id);
     Shown& there = Show(path, reader);
     if (hearsChildren) {
         TellChildren(*client.stream, id, listener.question, there.value);
