@@ -305,6 +305,23 @@ TEST_F(HostileNetworkTest, NoRequestIsLargerThanItLooks) {
     });
 }
 
+TEST_F(HostileNetworkTest, LongHeadsTakeNoMemory) {
+    const std::string heads[] = {Head("POST", "/" + std::string(8000, 'x'), "Content-Length: 0\r\n"),
+                                 Head("GET", "/health", "Range: bytes=" + std::string(8000, '1') + "-\r\n")};
+    for (const std::string& head : heads) {
+        Withstands(head.substr(0, 3), [&] {
+            std::vector<std::unique_ptr<Line>> lines;  // each has a thread by the time it asks
+            for (int number = 0; number < 45; ++number)
+                lines.push_back(std::make_unique<Line>(address));
+            std::this_thread::sleep_for(300ms);
+            for (const auto& line : lines)
+                line->Send(head);
+            for (const auto& line : lines)
+                EXPECT_TRUE(line->Read().starts_with("HTTP/1.1 4"));
+        });
+    }
+}
+
 TEST_F(HostileNetworkTest, LargeRequestsTakeNeitherMemoryNorCores) {
     std::string values = R"({"data":{"a":[)";
     while (values.size() < 250'000)

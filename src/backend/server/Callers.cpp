@@ -1,6 +1,9 @@
 #include "backend/server/Callers.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <pthread.h>
+#include <sys/mman.h>
 #include <sys/socket.h>
 #include <system_error>
 #include <unistd.h>
@@ -14,6 +17,22 @@ namespace {
 constexpr std::size_t MOST_THREADS = 600;  // each listener to events has one
 constexpr std::size_t MOST_CALLS = 50;     // at a time, of one address in the network
 constexpr std::size_t MOST_REMEMBERED = 10'000;
+
+/// The HTTP library reads long paths and headers letter by letter, one call within the other. Each thread would keep
+/// the megabytes that this takes of its stack.
+void GiveBackStack() {
+    constexpr std::uintptr_t PAGE = 4096;
+    constexpr std::uintptr_t IN_USE = 16 * PAGE;  // by this function and those that it calls, and by most requests
+    pthread_attr_t attributes;
+    if (pthread_getattr_np(pthread_self(), &attributes) != 0) return;
+    void* lowest = nullptr;
+    std::size_t size = 0;
+    pthread_attr_getstack(&attributes, &lowest, &size);
+    pthread_attr_destroy(&attributes);
+    const auto here = reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0));
+    const auto begin = reinterpret_cast<std::uintptr_t>(lowest);
+    madvise(lowest, (here - IN_USE - begin) / PAGE * PAGE, MADV_DONTNEED);
+}
 
 }  // namespace
 
@@ -70,6 +89,7 @@ void Callers::Work() {
         call->caller.lastAnswered = ++numAnswered;
         lock.unlock();
         answerCall(*call);
+        GiveBackStack();
         lock.lock();
         --call->caller.numCalls;
         numLeaving -= call->isCutOff ? 1 : 0;
