@@ -93,6 +93,11 @@ GameServerManager::GameServerManager()
 
 void GameServerManager::OnCreated() {
     subscriptions.push_back(connection->Connected.Subscribe([this] { OnConnected(); }));
+    // Friends who play were watched until their end: the player was told that they come with the next match.
+    subscriptions.push_back(gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState now, int) {
+        const bool isOver = now == NetworkGameState::ENDING_SCREEN && gameManager.gameState == GameState::LOBBY;
+        hasWatched = isOver && wantsToWatch && !gameManager.desiredPrivateRoomCode.empty();
+    }));
     subscriptions.push_back(
         connection->Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
     subscriptions.push_back(connection->Errored.Subscribe([this](const std::string& error) {
@@ -110,6 +115,7 @@ void GameServerManager::OnFrame() {
     connection->Poll();
     pings.Poll();
     WatchSilence();
+    if (std::exchange(hasWatched, false)) gameManager.ConnectForPlay();
     // Where a team goes next is known when it goes. Who plays again in its room does not stay at home for a frame.
     if (room.isOfTeam && gameManager.gameState == GameState::LOBBY) ForgetPrivateRoom();
     if (state == WAITING && scene.time.now >= nextAttempt) {

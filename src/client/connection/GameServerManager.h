@@ -139,7 +139,8 @@ private:
     double nextAttempt = 0;
     Ref<DialogUI> waitingDialog;
     bool wantsToWatch = false;
-    std::string ticket;  // admits the player to the room
+    bool hasWatched = false;  // and goes on with the next match
+    std::string ticket;       // admits the player to the room
     std::string state = "disconnected";
     int attempt = 0;
     int attemptOfLine = 0;  // that the connection was opened for

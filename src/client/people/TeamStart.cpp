@@ -201,6 +201,8 @@ void TeamStart::OnGameStateChanged(GameState state) {
     } else if (state == GameState::ONLINE_WAITING_FOR_PLAYERS && isInTeam) {
         alliances.OnConnectedToPhotonRoom();
         if (!alliances.IsOwner(AllianceType::TEAM)) SetPlayReadyState(PlayReadyState::NOT_READY);
+    } else if (state == GameState::ONLINE_PLAYING && team.playReadyState == PlayReadyState::READY) {
+        SetPlayReadyState(PlayReadyState::NOT_READY);  // nobody else comes
     }
 }
 

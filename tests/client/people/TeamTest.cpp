@@ -3,12 +3,18 @@
 
 #include "client/Friends.h"
 #include "client/connection/GameServerManager.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/BasicButton.h"
+#include "client/ui/DialogManager.h"
+#include "client/ui/DialogUI.h"
+#include "engine/ui/Button.h"
+#include "protocol/SpectateOption.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
@@ -150,6 +156,50 @@ TEST_F(TeamTest, TakesBackWhoeverLostTheLineToItsMatch) {
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     ASSERT_TRUE(friends.Until([&] { return Plays(sven); }));
     EXPECT_EQ(sven.hub->gameServerManager->RoomID(), mira.hub->gameServerManager->RoomID());
+}
+
+TEST_F(TeamTest, NobodyIsReadyInAMatchThoughSomebodyIsAway) {
+    FormTeam();
+    Friends::Friend tara(friends);
+    Alliances(tara).JoinInvitedAlliance("", Alliances(mira).GetAllianceDoc(TEAM)->allianceName, TEAM,
+                                        [](const DataWrapper&) {});
+    ASSERT_TRUE(friends.Until([&] { return NumMembers(mira) == 3 && NumMembers(sven) == 3; }));
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 3, ""});
+    std::erase(friends.clients, &tara);  // her machine stands still
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->people->teamStart->CountPresent() == 2; }));
+    friends.Run(1);
+    for (Friends::Friend* player : {&mira, &sven})
+        player->hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }));
+    friends.backendSpeed = 10;
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
+    EXPECT_EQ(mira.hub->people->teamStart->GetPlayReadyState(), PlayReadyState::NOT_READY)
+        << "or the others would be sent after her into the next one";
+}
+
+TEST_F(TeamTest, WhoWatchesFriendsGoesOnWithThem) {
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
+    mira.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "", [](bool) {});
+    ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
+    mira.hub->ConnectForPlay();
+    ASSERT_TRUE(friends.Until([&] { return Plays(mira); }));
+    mira.hub->SkipWaitingTime();
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
+
+    sven.hub->gameServerManager->JoinPrivateRoom(mira.hub->desiredPrivateRoomCode,
+                                                 [&](const std::string&) { sven.hub->ConnectForPlay(); });
+    const auto question = [&] { return sven.hub->dialogManager->object.FindBelow<DialogUI>(); };
+    ASSERT_TRUE(friends.Until([&] { return question() != nullptr; }));
+    question()->buttons[0]->button.Click();
+    ASSERT_TRUE(friends.Until([&] { return Plays(sven) && !question(); }));
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ENDING_SCREEN; }));
+    mira.hub->lobby->modes->PlayAgain();
+    const auto waits = [](const TestClient& client) {
+        return client.hub->gameState == GameState::ONLINE_WAITING_FOR_PLAYERS && Plays(client);
+    };
+    ASSERT_TRUE(friends.Until([&] { return waits(mira) && waits(sven); }));
+    EXPECT_EQ(sven.hub->gameServerManager->CreationTime(), mira.hub->gameServerManager->CreationTime());
+    EXPECT_FALSE(sven.hub->localPlayer->IsSpectator());
 }
 
 TEST_F(TeamTest, IsReadyForOneModeAlone) {
