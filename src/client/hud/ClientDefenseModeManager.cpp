@@ -58,7 +58,8 @@ ClientDefenseModeManager::ClientDefenseModeManager()
     });
     trackingStopped = match.TrackingStopped.Subscribe([this](const SceneObject& thing) {
         std::erase_if(spawners, [&thing](const Spawner& spawner) { return spawner.object == &thing; });
-        if (gameManager.changingState) crystals.clear();  // the whole match has gone
+        const bool isOver = gameManager.changingState || gameManager.gameState == GameState::ENDING_SCREEN;
+        if (isOver) crystals.clear();  // the whole match goes
     });
 }
 

@@ -1,7 +1,7 @@
 #include "client/hud/ScoreList.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -122,17 +122,19 @@ std::vector<ScoreUINEW::Values> ScoreList::TeamLines(std::size_t mostLines, bool
     const SharedLeaderboardManager& board = *Shared().sharedLeaderBoardManager;
     const std::vector<TeamScore> teams = board.GetSortedTeamScores();
     const std::vector<int> ranks = RanksOf(teams, isOver);
-    std::set<int> players;  // also those who have left: their team keeps its place
+    std::map<int, int> players;  // and what they have built; also those who have left: their team keeps its place
     for (const LeaderBoardScore& score : board.GetSortedScores())
-        players.insert(score.playerID);
+        players[score.playerID] = score.itemsBuilt;
     std::vector<ScoreUINEW::Values> values;
     for (std::size_t index = 0; index < teams.size(); ++index) {
         const std::uint16_t team = teams[index].teamID;
         ScoreUINEW::Values line{.position = ranks[index], .color = ColorOf(team), .score = teams[index].score};
         line.isOwn = team == LocalTeam();
         line.hasCrown = index == 0;
-        for (const int id : players) {
-            if (gameManager.metagameManager->GetTeamIDForPlayer(id) == team) line.players.push_back(Describe(id));
+        for (const auto& [id, numBuilt] : players) {
+            if (gameManager.metagameManager->GetTeamIDForPlayer(id) != team) continue;
+            line.players.push_back(Describe(id));
+            line.built += numBuilt;
         }
         if (!line.players.empty()) values.push_back(std::move(line));
     }

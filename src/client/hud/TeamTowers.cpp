@@ -19,12 +19,15 @@ TeamTowers::TeamTowers(GameManager& hub) : ClientManager(hub) {
     trackingStopped = hub.objectManager->TrackingStopped.Subscribe([this](const SceneObject& object) {
         const auto tower = std::ranges::find(towers, &object, &Tower::object);
         if (tower == towers.end()) return;
-        *tower = {nullptr, tower->teamID, tower->x, 0, tower->hitAt};
-        if (gameManager.changingState) towers.clear();  // the whole match has gone
+        tower->object = nullptr;
+        const bool isOver = gameManager.changingState || gameManager.gameState == GameState::ENDING_SCREEN;
+        if (!isOver) tower->health = 0;  // else it goes with the whole match, and the results show how it stood
     });
 }
 
 void TeamTowers::Add(SceneObject& tower) {
+    const bool isFirst = std::ranges::none_of(towers, [](const Tower& known) { return known.object; });
+    if (isFirst) towers.clear();
     const float x = tower.transform.Position().x;
     const auto place = std::ranges::upper_bound(towers, x, {}, &Tower::x);
     towers.insert(place, {&tower, tower.Get<ClientObjectNetworkHandler>().teamID, x});

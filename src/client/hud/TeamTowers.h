@@ -10,7 +10,7 @@ namespace zandrel {
 class ClientObjectNetworkHandler;
 class SceneObject;
 
-/// The main towers of both camps, from west to east. One that has fallen stays in the list until the match is over.
+/// The main towers of both camps, from west to east. All of a match stay in the list until the next one.
 class TeamTowers final : public ClientManager {
 public:
     struct Tower {
