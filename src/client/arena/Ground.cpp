@@ -40,17 +40,20 @@ Rectangle CellAt(int x, int y) {
     return Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
 }
 
-/// A cell of which some corners follow a circle.
-void DrawRounded(QuadList& quads, Vector2 middle, const Sprite& sprite, const std::array<bool, 4>& isRound) {
+enum class Corner { NONE, SQUARE, ROUND };
+
+/// The quarters of a cell, some of which follow a circle.
+void DrawQuarters(QuadList& quads, Vector2 middle, const Sprite& sprite, const std::array<Corner, 4>& corners) {
     constexpr int STEPS = 4;
     if (!sprite.texture) return;
     quads.Use(sprite.texture.get());
     const auto corner = [&](Vector2 way) {
         return Vertex{middle + way, sprite.part.Min() + (way + Vector2{0.5F, 0.5F}) * sprite.part.Size(), WHITE, {}};
     };
-    for (std::size_t quarter = 0; quarter < isRound.size(); ++quarter) {
+    for (std::size_t quarter = 0; quarter < corners.size(); ++quarter) {
+        if (corners[quarter] == Corner::NONE) continue;
         const Vector2 side = CORNERS[quarter] / 2;
-        if (!isRound[quarter]) {
+        if (corners[quarter] == Corner::SQUARE) {
             quads.Add(Quad{corner({}), corner({side.x, 0}), corner(side), corner({0, side.y})});
             continue;
         }
@@ -104,6 +107,7 @@ void Ground::Draw(QuadList& quads) const {
     for (std::size_t other = 1; other < lands.size(); ++other)
         DrawPatches(quads, area, lands[other]);
     DrawDetails(quads, area);
+    DrawFloor(quads, area);
     for (const LandPictures& land : lands) {
         const auto covers = [&](TerrainType type) {
             return [this, &land, type](int x, int y) { return TypeAt(x, y) == type && IsIn(land, x, y); };
@@ -111,7 +115,6 @@ void Ground::Draw(QuadList& quads) const {
         DrawCorners(quads, area, land.road, covers(TerrainType::ROAD));
         DrawCorners(quads, area, land.tallGrass, covers(TerrainType::TALL_GRASS));
     }
-    DrawFloor(quads, area);
     DrawNoBuildZones(quads, area);
     DrawWallShadows(quads, area);
     DrawForest(quads, area);
@@ -228,24 +231,35 @@ void Ground::DrawDetails(QuadList& quads, const Area& area) const {
     }
 }
 
-// A single cell where one starts is no hole in the floor. Where the ground below ends in a round corner, so does the
-// floor.
+// A single cell of grass, or where one starts, is no hole in the floor. Where the ground below ends in a round corner,
+// so does the floor; it fills the corners of roads and tall grass that end at it.
 void Ground::DrawFloor(QuadList& quads, const Area& area) const {
+    constexpr int SIDES_OF_HOLE = 3;
     const auto isFloor = [this](int x, int y) { return TypeAt(x, y) == TerrainType::CASTLE_FLOOR; };
-    const auto isStart = [&](int x, int y) {
-        return IsNoBuildZone(TypeAt(x, y)) && isFloor(x - 1, y) && isFloor(x + 1, y);
+    const auto isCovered = [&](int x, int y) {
+        const TerrainType type = TypeAt(x, y);
+        if (IsNoBuildZone(type)) return isFloor(x - 1, y) && isFloor(x + 1, y);
+        const int numSides = isFloor(x - 1, y) + isFloor(x + 1, y) + isFloor(x, y - 1) + isFloor(x, y + 1);
+        return type == TerrainType::CASTLE_FLOOR || (IsOpenGround(type) && numSides >= SIDES_OF_HOLE);
     };
     for (int y = area.bottom; y <= area.top; ++y) {
         for (int x = area.left; x <= area.right; ++x) {
-            if (!isFloor(x, y) && !isStart(x, y)) continue;
-            std::array<bool, 4> isRound{};
-            for (std::size_t corner = 0; corner < CORNERS.size(); ++corner)
-                isRound[corner] = IsRoundedAt(x, y, CORNERS[corner]);
+            const bool isWhole = isCovered(x, y);
+            const TerrainType type = TypeAt(x, y);
+            if (!isWhole && type != TerrainType::ROAD && type != TerrainType::TALL_GRASS) continue;
+            std::array<Corner, 4> corners{};
+            for (std::size_t corner = 0; corner < CORNERS.size(); ++corner) {
+                const Vector2 side = CORNERS[corner];
+                const bool endsAtFloor =
+                    isFloor(x + static_cast<int>(side.x), y) && isFloor(x, y + static_cast<int>(side.y));
+                if (isWhole || endsAtFloor) corners[corner] = Corner::SQUARE;
+                if (isWhole && IsRoundedAt(x, y, side)) corners[corner] = Corner::ROUND;
+            }
             const Sprite& bricks = *LandAt(x, y).floor;
-            if (std::ranges::count(isRound, true) == 0) {
+            if (std::ranges::count(corners, Corner::SQUARE) == static_cast<std::ptrdiff_t>(corners.size())) {
                 DrawSprite(quads, {}, CellAt(x, y), bricks, WHITE);
             } else {
-                DrawRounded(quads, {static_cast<float>(x), static_cast<float>(y)}, bricks, isRound);
+                DrawQuarters(quads, {static_cast<float>(x), static_cast<float>(y)}, bricks, corners);
             }
         }
     }
