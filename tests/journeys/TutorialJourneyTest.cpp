@@ -92,7 +92,7 @@ void TutorialJourney::PlayUntilTheyFightBack() {
     Run(3);  // until a finger shows how
     TakeStation("tutorial-begin");
     WalkTo({-15, 0});
-    Await("Now faster: dash into the light!", 5);
+    Await("Now faster: run, then dash into the light!", 5);
     WalkTo({-9, 0});
     Await("A pikeman! Shoot him.", 5);
     Run(1);
@@ -160,7 +160,7 @@ TEST_F(TutorialJourney, WhoHoldsOneKeyComesFromLightToLight) {
             Begin();
             Await("Walk into the light!");
             Hold(aside, seconds);
-            holdUntil(Key::D, "Now faster: dash into the light!");
+            holdUntil(Key::D, "Now faster: run, then dash into the light!");
             holdUntil(Key::D, "A pikeman! Shoot him.");
             Click("Skip");
             Await("Play", 5);
@@ -188,7 +188,7 @@ TEST_F(TutorialJourney, SimplerControlsHaveLessonsOfTheirOwn) {
     Begin();
     Await("Walk into the light!");
     WalkTo({-15, 0});
-    Await("Now faster: dash into the light!", 5);
+    Await("Now faster: run, then dash into the light!", 5);
     WalkTo({-9, 0});
     Await("A pikeman! Stand still, and you shoot at him.", 5);
     Run(1);
@@ -215,7 +215,7 @@ TEST_F(TutorialJourney, TheFirstStepsAreTakenWithKeysAndMouse) {
     Run(0.3);
     for (int step = 0; step < 10 && Sees("Walk into the light!"); ++step)
         Hold(Key::D, 0.5);
-    Await("Now faster: dash into the light!", 5);
+    Await("Now faster: run, then dash into the light!", 5);
     Run(1);
     TakePicture("tutorial-dash");
     Click("Skip");

@@ -206,7 +206,8 @@ void InputManager::TakeHotkeys() {
         }
         return;
     }
-    if (!Shared().IsPlayingOrWaiting()) return;
+    // The last letters of a message may come in the same frame as the key that sends it.
+    if (std::exchange(wereKeysTaken, AreKeysTaken()) || !Shared().IsPlayingOrWaiting()) return;
     for (const PlayerPrefKey input : {PlayerPrefKey::INPUT_WALL, PlayerPrefKey::INPUT_ABILITY_1,
                                       PlayerPrefKey::INPUT_ABILITY_2, PlayerPrefKey::INPUT_ABILITY_3}) {
         if (WentDown(input)) PressHotkey(input);

@@ -109,6 +109,7 @@ private:
     /// This press of the second button cancels or drops something: it is no dash until it is let go.
     bool isSecondaryPressSpent = false;
     bool takesKeyForBinding = false;
+    bool wereKeysTaken = false;
     PlayerPrefKey rmbAction = PlayerPrefKey::INPUT_DASH;
     Subscription prefChanges;
 };

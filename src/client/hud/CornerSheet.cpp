@@ -107,11 +107,19 @@ SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, cons
 
 void CornerSheet::Toggle() {
     const bool opens = !content->IsActive();
-    const Canvas* screen = object.Parent()->FindInParents<Canvas>();
-    screen->object.ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE, [](CornerSheet& other) { other.Close(); });
+    CloseAll(object.Parent()->FindInParents<Canvas>()->object);
     Place();
     content->SetActive(opens);
     ring->SetActive(opens);
+}
+
+bool CornerSheet::CloseAll(const SceneObject& screen) {
+    bool wasOpen = false;
+    screen.ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE, [&wasOpen](CornerSheet& sheet) {
+        wasOpen = wasOpen || sheet.content->IsActive();
+        sheet.Close();
+    });
+    return wasOpen;
 }
 
 void CornerSheet::Place() const {

@@ -36,6 +36,8 @@ public:
     SceneObject& AddLine(SceneObject& parent, const char* picture, const char* text) const;
 
     void Toggle();
+    /// True when one was open.
+    static bool CloseAll(const SceneObject& screen);
     void Close() const;
 
     /// Takes the size of what is laid out on it.

@@ -81,7 +81,7 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
 
 /// From the middle. The view is low: above and below, an arrow would cover whoever stands there, or lie behind the
 /// player's abilities or what the match tells.
-float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
+Vector2 EdgeArrows::PlaceFor(Vector2 wayToEdge) const {
     constexpr float LEAST_INSET = 1.5F;
     constexpr float OFF_THE_MIDDLE = 3.5F;
     constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
@@ -96,21 +96,23 @@ float EdgeArrows::DistanceFor(Vector2 wayToEdge) const {
     const float height = direction.y * distance;
     const float free = std::clamp(height, below - camera.halfHeight, camera.halfHeight - SCORES);
     const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
-    return BeforeThumbs(camera, direction, isBeside || free == height ? distance : free / direction.y);
+    if (isBeside || free == height) return direction * BeforeThumbs(camera, direction, distance);
+    if (IsPlayedByThumbs(camera.scene)) return direction * BeforeThumbs(camera, direction, free / direction.y);
+    return {direction.x * distance, free};  // beside each other, however many come from one side
 }
 
 void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
     constexpr double PULSE_SECONDS = 1;
     constexpr float PULSE = 0.33F;
     const Vector2 way = WayToEdge(camera, target);
-    const Vector2 wanted = way.Normalized() * DistanceFor(way);
+    const Vector2 wanted = PlaceFor(way);
     const SceneTime& time = arrow.renderer->scene.time;
     const bool isNew = arrow.fromMiddle == Vector2{};
     const float share = look.glides && !isNew ? 1 - std::exp(-3 * time.delta / GLIDE_SECONDS) : 1;
     arrow.fromMiddle += (wanted - arrow.fromMiddle) * share;
 
     const Vector2 middle = camera.transform.Position().Flat();
-    const Vector2 direction = arrow.fromMiddle.Normalized();
+    const Vector2 direction = way.Normalized();
     Transform& place = arrow.renderer->transform;
     place.SetPosition(middle + arrow.fromMiddle);
     place.SetRotation(std::atan2(direction.y, direction.x) * DEGREES);

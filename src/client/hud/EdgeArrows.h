@@ -54,7 +54,7 @@ private:
     };
 
     Arrow& Take(int id);
-    float DistanceFor(Vector2 wayToEdge) const;
+    Vector2 PlaceFor(Vector2 wayToEdge) const;
     void Place(Arrow& arrow, Vector2 target) const;
 
     SceneObject& parent;

@@ -8,7 +8,7 @@
 namespace zandrel {
 
 void WaveCard::Build() {
-    constexpr Vector2 SIZE{236, 80};
+    constexpr Vector2 SIZE{262, 80};
     constexpr float ICON = 58;
     constexpr float LEFT = 76;
     constexpr float SKULL = 26;

@@ -105,7 +105,7 @@ void TutorialHand::OnFrame() {
 }
 
 void TutorialHand::ShowArrow(const SceneObject& target) {
-    constexpr float ABOVE = 84;
+    constexpr float ABOVE = 130;  // and above what is said of a mistake
     constexpr float SWING = 8;
     const float lift = ABOVE + SWING * std::sin(static_cast<float>(scene.time.now) * 5);
     arrow->rect.SetAnchoredPosition(PlaceOf(target) + Vector2{0, lift});

@@ -3,10 +3,16 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
+#include "client/arena/ClientCameraManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
+#include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "client/tutorial/TutorialHand.h"
 #include "client/tutorial/TutorialManager.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ElementGroup.h"
 
 namespace zandrel {
 
@@ -59,6 +65,26 @@ void TutorialUI::Reset() {
     hint = {};
     showsHowToHoldDevice = false;
     ShowHint();
+}
+
+/// Whoever is to be fought shines through what is said of them.
+void TutorialUI::OnFrame() {
+    constexpr float GLASS = 0.4F;
+    card->alpha = HidesOpponent() ? GLASS : 1;
+}
+
+bool TutorialUI::HidesOpponent() const {
+    constexpr Vector2 HEAD{0, 0.8F};
+    const Camera& camera = *gameManager.cameraManager->mainCamera;
+    const Canvas& canvas = *object.FindInParents<Canvas>();
+    const auto corners = object.Rect().WorldCorners();
+    const Rectangle covered = Rectangle::Between(canvas.WorldToScreen(corners[0]), canvas.WorldToScreen(corners[2]));
+    for (const auto& [id, fighter] : gameManager.clientNetworkPositionHandlers) {
+        const bool isOpponent = !fighter->object.Get<ZandrelObjectComponent>().IsFriendly();
+        if (isOpponent && covered.Contains(camera.WorldToScreen(fighter->transform.Position().Flat() + HEAD)))
+            return true;
+    }
+    return false;
 }
 
 void TutorialUI::ShowHint() {

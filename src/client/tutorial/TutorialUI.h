@@ -8,6 +8,7 @@
 
 namespace zandrel {
 
+class ElementGroup;
 class LayoutSize;
 class LumoLocalizedText;
 class TactraInGameUI;
@@ -39,10 +40,12 @@ public:
     void SetSkipButtonActive(bool isActive) { skipButton.SetOffered(isActive); }
 
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     void Build();
     void BuildHowToHoldDevice();
+    bool HidesOpponent() const;
     /// As the player plays now.
     void ShowHint();
     void ShowKeys();
@@ -54,6 +57,7 @@ private:
     TutorialHint hint;
 
     // Laid out by `Build`.
+    ElementGroup* card = nullptr;
     LumoLocalizedText* portraitPanelText = nullptr;
     LayoutSize* wordsSize = nullptr;
     SceneObject* keys = nullptr;

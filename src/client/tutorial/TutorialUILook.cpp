@@ -11,6 +11,7 @@
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
 #include "engine/figures/FigureImage.h"
+#include "engine/ui/ElementGroup.h"
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -67,6 +68,7 @@ void TutorialSkipButton::OnCreated() {
 
 void TutorialUI::Build() {
     constexpr float LETTERS = 22;
+    card = &object.Add<ElementGroup>();
     object.Add<Image>("interface/panel").catchesPointer = false;
     auto& row = object.Add<RowLayout>(16);
     row.fitsWidth = row.fitsHeight = true;

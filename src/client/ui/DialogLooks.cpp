@@ -50,7 +50,7 @@ void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
     frame.titleText = &AddTitle(strip, "");
     frame.titleText->style.align = TextAlign::START;
     frame.titleText->style.smallestSize = frame.titleText->style.size * 0.6F;
-    frame.titleText->rect.Stretch(72, 8, 36, 2);
+    frame.titleText->rect.Stretch(72, 8, 46, 2);
 }
 
 /// On the corner, where it covers nothing.

@@ -242,9 +242,10 @@ DialogUI& DialogManager::ShowThreeButton(const Label& title, const Label& conten
 }
 
 void DialogManager::ShowServerError(const std::string& code, const std::string& message, const std::string& details) {
-    const std::string body = Translate(object, "Lobby/Dialog/ServerReturnedErrorMessage") + "\n" + code +
-                             "\n message: " + Translate(object, message, {}, message.c_str()) +
-                             "\n details: " + details;
+    const std::string reason = Translate(object, message, {}, message.c_str());
+    const bool isPlain = code.empty() && details.empty();
+    const std::string body = Translate(object, "Lobby/Dialog/ServerReturnedErrorMessage") + "\n" +
+                             (isPlain ? reason : code + "\n message: " + reason + "\n details: " + details);
     SceneObject& content = ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"), MarkedText::Quote(body),
                                          Translate(object, "Generic/OK"));
     content.Get<DialogContent>().dialogFrame->ShowAsError();

@@ -5,7 +5,10 @@
 #include "client/app/LumoLocalization.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/controls/InputManager.h"
+#include "client/hud/CornerSheet.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/map/MinimapManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -38,9 +41,18 @@ void ExitGamePanelManager::OnFrame() {
         gameManager.dialogManager->OnEscape();
     } else if (gameManager.lobbyUIManager->IsPanelOpen()) {
         gameManager.lobbyUIManager->PopUI();
-    } else {
+    } else if (!CloseWhatLiesOverMatch()) {
         ShowQuitDialogIfPossible();
     }
+}
+
+bool ExitGamePanelManager::CloseWhatLiesOverMatch() const {
+    MinimapManager& map = *gameManager.minimapManager;
+    if (!map.IsMinimapExpanded() || !map.GetMinimapVisible()) {
+        return CornerSheet::CloseAll(gameManager.uiManager->inGameUIController->object);
+    }
+    map.ShowMiniMap();
+    return true;
 }
 
 void ExitGamePanelManager::ShowQuitDialogIfPossible() {

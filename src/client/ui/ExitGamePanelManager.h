@@ -24,6 +24,8 @@ public:
     void OnDestroyed() override;
 
 private:
+    /// The large map, or a sheet in the corner. True when something was open.
+    bool CloseWhatLiesOverMatch() const;
     const char* WhatLeavingCosts() const;
     Routine QuitSoon();
 
