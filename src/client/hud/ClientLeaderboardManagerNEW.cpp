@@ -18,6 +18,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Text.h"
+#include "protocol/events/SharedPlayerDataEvent.h"
 #include "protocol/events/TeamLeaderBoardEvent.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
@@ -36,7 +37,7 @@ void ClientLeaderboardManagerNEW::OnCreated() {
     ClientNetworkManager& network = *gameManager.networkManager;
     leaderboardUpdates = network.LeaderboardUpdatedEvent.Subscribe([this](int players) { UpdateLeaderboard(players); });
     teamUpdates = network.EventApplied.Subscribe([this](const UpdateEvent& event) {
-        if (event.As<TeamLeaderBoardEvent>()) RefreshLeaderboard();
+        if (event.As<TeamLeaderBoardEvent>() || event.As<SharedPlayerDataEvent>()) RefreshLeaderboard();
     });
     gameStates = gameManager.NetworkGameStateChangedEvent.Subscribe(
         [this](NetworkGameState, int players) { UpdateLeaderboard(players); });

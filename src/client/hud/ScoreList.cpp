@@ -29,6 +29,20 @@ std::vector<int> RanksOf(const Entries& entries, bool isOver) {
     return ranks;
 }
 
+/// Only the server knows which of two equal scores came first.
+void PlaceAmongEqual(std::vector<ScoreUINEW::Values>& values, int ownPlace) {
+    const auto own = std::ranges::find(values, true, &ScoreUINEW::Values::isOwn);
+    const bool isPlace = ownPlace > 0 && static_cast<std::size_t>(ownPlace) <= values.size();
+    if (own == values.end() || !isPlace) return;
+    const auto place = values.begin() + ownPlace - 1;
+    if (place->score != own->score) return;
+    own < place ? std::rotate(own, own + 1, place + 1) : std::rotate(place, own, own + 1);
+    for (std::size_t index = 0; index < values.size(); ++index) {
+        values[index].position = static_cast<int>(index) + 1;
+        values[index].hasCrown = index == 0;
+    }
+}
+
 }  // namespace
 
 bool ScoreList::ShowsTeams() const {
@@ -48,9 +62,11 @@ std::optional<ScoreUINEW::Values> ScoreList::OwnLine() const {
     return own == values.end() ? std::nullopt : std::optional(*own);
 }
 
-void ScoreList::ShowPlaces() {
+void ScoreList::ShowPlaces(int ownPlace) {
     if (Shared().ShouldScoresBePlayerRankOnDeath()) return ShowLines(PlacesAtDeath());
-    ShowLines(ShowsTeams() ? TeamLines(0, true) : PlayerLines(0, true));
+    std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(0, true) : PlayerLines(0, true);
+    PlaceAmongEqual(values, ownPlace);
+    ShowLines(values);
 }
 
 void ScoreList::ShowLines(const std::vector<ScoreUINEW::Values>& values) {

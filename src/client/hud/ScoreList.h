@@ -27,8 +27,8 @@ public:
     /// Of the widest small line.
     float WholeWidth() const;
     /// The places of a match that is over. Where the last one alive wins, those of all who are out, with their
-    /// eliminations and what they built.
-    void ShowPlaces();
+    /// eliminations and what they built. Of equal scores, the player's own stands at their place.
+    void ShowPlaces(int ownPlace);
     /// None for who only watches.
     const SceneObject* OwnLineShown() const { return ownLine; }
 

@@ -234,7 +234,7 @@ void RoundEndManager_NEW::ShowScores() {
     } else if (hasLeaderboard) {
         const bool areKills = arePlaces || Shared().ShouldScoresBeKills();
         scoreIcon->sprite = scene.sprites.Find(areKills ? "icons/skull" : "icons/gold");
-        leaderboard->ShowPlaces();
+        leaderboard->ShowPlaces(DisplayRank());
         timeAliveBesideRank->SetText(TimeAlive(gameManager.playerMatchResultManager->rewardsPMRForLastMatch));
         Start(KeepOwnLineInSight());
     } else {

@@ -46,8 +46,11 @@ TEST_F(ScoreListTest, EqualScoresShareARankUntilTheMatchIsOver) {
     SetScores(30, {50, 30, 10});
     list.Show(4);
     EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "2:30", "4:10"}));
-    list.ShowPlaces();
-    EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "3:30", "4:10"}));
+    for (const int place : {2, 3}) {
+        list.ShowPlaces(place);
+        EXPECT_EQ(Lines(), (Expected{"1:50", "2:30", "3:30", "4:10"}));
+        EXPECT_EQ(list.OwnLineShown()->Get<ScoreUINEW>().positionText->GetText(), std::to_string(place));
+    }
 }
 
 TEST_F(ScoreListTest, OneOfThemLeadsAlsoWhileNobodyHasScored) {
@@ -80,12 +83,12 @@ TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
     const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
     board.ConsumeLeaderBoardUpdate({.numPlayers = 4, .scores = {{.playerID = 100, .score = 5, .kills = 2}}}, false, {});
     board.ConsumeLeaderBoardUpdate({.numPlayers = 3, .scores = {{.playerID = own, .score = 4, .kills = 1}}}, false, {});
-    list.ShowPlaces();
+    list.ShowPlaces(4);
     EXPECT_EQ(Lines(), (Expected{"4:1", "5:2"}));
     board.ConsumeLeaderBoardUpdate({.numPlayers = 2, .scores = {{.playerID = 101, .score = 3}}}, false, {});
     board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 102, .score = 2}}}, false, {});
     board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 103, .score = 1, .kills = 1}}}, false, {});
-    list.ShowPlaces();
+    list.ShowPlaces(4);
     EXPECT_EQ(Lines(), (Expected{"1:1", "2:0", "3:0", "4:1", "5:2"}));
     EXPECT_EQ(list.OwnLineShown()->Get<ScoreUINEW>().positionText->GetText(), "4");
 }
@@ -98,7 +101,7 @@ TEST_F(ScoreListTest, WhoFellFirstHasAPlaceThoughNobodyElseIsKnown) {
     const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
     rules.sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
         {.numPlayers = 3, .scores = {{.playerID = own, .score = 4}}}, false, {});
-    list.ShowPlaces();
+    list.ShowPlaces(4);
     EXPECT_EQ(Lines(), (Expected{"4:0"}));
 }
 
