@@ -49,7 +49,7 @@ void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
     mark.Add<Image>("interface/diamond").color = style::MARK;
     frame.titleText = &AddTitle(strip, "");
     frame.titleText->style.align = TextAlign::START;
-    frame.titleText->style.smallestSize = frame.titleText->style.size * 0.6F;
+    frame.titleText->style.smallestSize = frame.titleText->style.size * 0.55F;
     frame.titleText->rect.Stretch(72, 8, 46, 2);
 }
 

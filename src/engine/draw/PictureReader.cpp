@@ -1,5 +1,6 @@
 #include "engine/draw/PictureReader.h"
 
+#include <SDL_thread.h>
 #include <algorithm>
 #include <bit>
 #include <cstdint>
@@ -121,7 +122,10 @@ void PictureReader::ReadNow(const std::vector<TexturePtr>& textures) {
 
 void PictureReader::StartThreads() {
     while (threads.size() < numThreads)
-        threads.emplace_back([this] { Work(); });
+        threads.emplace_back([this] {
+            Work();
+            SDL_TLSCleanup();  // what it has kept of the last picture that could not be read
+        });
     changed.notify_all();
 }
 

@@ -74,8 +74,12 @@ WebSockets::WebSockets(std::optional<std::uint16_t> port, std::size_t maxMessage
     // With IPv6 the library would take every interface, whatever it was told.
     if (port) info.options = LWS_SERVER_OPTION_DISABLE_IPV6;
     if (knowsCertificates) info.options |= LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    // Where the port is taken, the library would forget a part of the context that it makes together with its host.
+    info.options |= LWS_SERVER_OPTION_EXPLICIT_VHOSTS;
     context = lws_create_context(&info);
-    if (!context) throw PortError("TCP", port.value_or(0));
+    if (context && lws_create_vhost(context, &info)) return;
+    lws_context_destroy(context);
+    throw PortError("TCP", port.value_or(0));
 }
 
 WebSockets::~WebSockets() {
