@@ -135,7 +135,7 @@ protected:
     }
 
     /// The others play on as if nothing happened. A machine that is busy with other things gets three chances.
-    void Withstands(const std::string& name, const std::function<void()>& attack) {
+    void Withstands(const std::string& name, const std::function<void()>& attack, long mostMegabytes = 100) {
         ASSERT_TRUE(WaitUntil([this] { return isPlaying.load(); }, [] {}));
         double gap = 0;
         for (int attempt = 0; attempt < 3; ++attempt) {
@@ -156,7 +156,7 @@ protected:
             watching.join();
             gap = longestGap;
             const long megabytes = (most - before) / 1024;
-            EXPECT_TRUE(KEEPS_FREED_MEMORY || megabytes < 100) << name << " took " << megabytes << " MB";
+            EXPECT_TRUE(KEEPS_FREED_MEMORY || megabytes < mostMegabytes) << name << " took " << megabytes << " MB";
             RecordProperty(name + ", ms between updates", std::to_string(gap));
             RecordProperty(name + ", MB", std::to_string(megabytes));
             if (gap <= 250) return;
@@ -305,11 +305,14 @@ TEST_F(HostileNetworkTest, NoRequestIsLargerThanItLooks) {
     });
 }
 
-TEST_F(HostileNetworkTest, LongHeadsTakeNoMemory) {
+TEST_F(HostileNetworkTest, LongHeadsKeepNoMemory) {
+    constexpr long WHILE_ALL_ARE_READ = 300;  // megabytes
+    constexpr long AFTERWARDS = 60;
+    const long before = ResidentKilobytes();
     const std::string heads[] = {Head("POST", "/" + std::string(8000, 'x'), "Content-Length: 0\r\n"),
                                  Head("GET", "/health", "Range: bytes=" + std::string(8000, '1') + "-\r\n")};
     for (const std::string& head : heads) {
-        Withstands(head.substr(0, 3), [&] {
+        const auto attack = [&] {
             std::vector<std::unique_ptr<Line>> lines;  // each has a thread by the time it asks
             for (int number = 0; number < 45; ++number)
                 lines.push_back(std::make_unique<Line>(address));
@@ -318,7 +321,11 @@ TEST_F(HostileNetworkTest, LongHeadsTakeNoMemory) {
                 line->Send(head);
             for (const auto& line : lines)
                 EXPECT_TRUE(line->Read().starts_with("HTTP/1.1 4"));
-        });
+        };
+        Withstands(head.substr(0, 3), attack, WHILE_ALL_ARE_READ);
+        const auto isGivenBack = [&] { return ResidentKilobytes() - before < AFTERWARDS * 1024; };
+        EXPECT_TRUE(KEEPS_FREED_MEMORY || WaitUntil(isGivenBack, [] {}))
+            << "keeps " << (ResidentKilobytes() - before) / 1024 << " MB";
     }
 }
 
