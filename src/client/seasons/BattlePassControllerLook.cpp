@@ -47,7 +47,7 @@ void BattlePassController::Build() {
     coins = &AddCurrencyChip(page.corner, MetaID::COINS, 132);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS, 112);
     AddWayToSettings(page);
-    constexpr float KEYS_BEGIN = 440;
+    constexpr float KEYS_BEGIN = 394;  // so that a phone has room for the balances beside them
     constexpr Vector2 KEYS{246, 56};
     page.title.rect.SetAnchors({0, 0}, {0, 1});
     page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
