@@ -89,8 +89,7 @@ void RewardChecks::ShowReward(const RewardInboxItem& item, std::function<void()>
     if (item.IsForRank()) {
         show(dialogs.ShowFramed<RankUpDialogContent>(Text(item.messageLocID), false, goOn));
     } else {
-        const std::string title = gameManager.lumoLocalization.CurrentCulture().UpperCase(Text("Generic/Rewards"));
-        show(dialogs.ShowFramed<RewardDialogUI>(title, false, goOn));
+        show(dialogs.ShowFramed<RewardDialogUI>(Text("Generic/Rewards"), false, goOn));
     }
 }
 

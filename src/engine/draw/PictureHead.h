@@ -13,8 +13,8 @@ struct PictureHead {
     const char* type = "";  // as SDL names it
     int width = 0;
     int height = 0;
-    std::string
-        bytes;  // of the picture alone, without texts about it: these can be a thousand times larger than packed
+    /// Of the picture alone, without texts about it: these can be a thousand times larger than packed.
+    std::string bytes;
 };
 
 }  // namespace zandrel
