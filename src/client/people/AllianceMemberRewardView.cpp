@@ -76,7 +76,7 @@ void AllianceMemberRewardView::SetData(const AllianceMember& member, bool showsR
     medalCountLabel->SetText(gameManager.stringFormatManager->FormatInt(member.totalMedals));
     didWinYesterdayLabel->SetText(Translate(object, hasWon ? "Generic/Yes" : "Generic/No"));
     didWinYesterdayLabel->color = hasWon ? Hsv(style::GREEN, 0.6, 1) : color;
-    rewardCountLabel->SetText(hasReward ? std::to_string(KEYS_FOR_WIN) + "x" : "");
+    rewardCountLabel->SetText(hasReward ? "×" + std::to_string(KEYS_FOR_WIN) : "");
     rewardImage->color = WHITE.WithAlpha(hasReward ? 1 : 0);
 }
 

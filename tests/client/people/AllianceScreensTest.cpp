@@ -51,7 +51,7 @@ TEST_F(AllianceScreensTest, OnlyTheFirstTwentyWinsPay) {
     auto& dialog = mira.hub->dialogManager->ShowFramed<AllianceRewardsContent>("Wins");
     dialog.Initialize(Alliance("Sleepy", members), 0);
     EXPECT_EQ(CountTexts("Yes"), 25);
-    EXPECT_EQ(CountTexts("5x"), 20);
+    EXPECT_EQ(CountTexts("×5"), 20);
     dialog.CollectReward();
     EXPECT_EQ(mira.hub->dialogManager->CloseablesCount(), 0) << "there is nothing for who is no member";
 }
