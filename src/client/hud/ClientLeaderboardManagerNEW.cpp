@@ -39,14 +39,21 @@ void ClientLeaderboardManagerNEW::OnCreated() {
     teamUpdates = network.EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (event.As<TeamLeaderBoardEvent>() || event.As<SharedPlayerDataEvent>()) RefreshLeaderboard();
     });
-    gameStates = gameManager.NetworkGameStateChangedEvent.Subscribe(
-        [this](NetworkGameState, int players) { UpdateLeaderboard(players); });
+    gameStates = gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState state, int players) {
+        if (state == NetworkGameState::WAITING_FOR_PLAYERS || state == NetworkGameState::PLAYING) {
+            for (const auto& [id, name] : gameManager.metagameManager->namesOfPlayersInMatch)
+                ListPlayer(id);
+        }
+        UpdateLeaderboard(players);
+    });
     interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState) {
         isExpanded = false;
         RefreshLeaderboard();
     });
-    connections =
-        gameManager.PlayerConnectionEvent.Subscribe([this](int, const std::string&, bool) { RefreshLeaderboard(); });
+    connections = gameManager.PlayerConnectionEvent.Subscribe([this](int id, const std::string&, bool isJoining) {
+        if (isJoining) ListPlayer(id);
+        RefreshLeaderboard();
+    });
     gameManager.playerNews->ScoreChanged.Add([this] { RefreshLeaderboard(); });
     watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { RefreshLeaderboard(); });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { TellMatchCard(); });
@@ -58,6 +65,13 @@ void ClientLeaderboardManagerNEW::OnCreated() {
 void ClientLeaderboardManagerNEW::OnEnabled() {
     UpdateLeaderboard(gameManager.metagameManager->GetNumberOfPlayers());
     ShowSpectators(gameManager.objectManager->GetNumSpectators());
+}
+
+/// The server tells the scores of those who have some.
+void ClientLeaderboardManagerNEW::ListPlayer(int serverID) const {
+    if (gameManager.objectManager->IsSpectatorID(serverID)) return;
+    Shared().sharedLeaderBoardManager->AddPlayerIfNecessary(static_cast<std::uint16_t>(serverID),
+                                                            SharedGameManager::NO_TEAM_ID);
 }
 
 void ClientLeaderboardManagerNEW::UpdateLeaderboard(int newNumPlayers) {

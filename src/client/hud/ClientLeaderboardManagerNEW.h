@@ -26,6 +26,7 @@ public:
 
 private:
     void Build();
+    void ListPlayer(int serverID) const;
     void ShowSpectators(int number);
     void ShowSurvivors();
     std::string NumSurvivors() const;
