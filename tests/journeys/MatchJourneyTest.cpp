@@ -58,6 +58,7 @@ TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Run(3);
     TakePicture("watching");
     Await("The match is over", 300);
+    Click("Continue");  // by a thumb that still attacks
     Run(2);
     TakePictureInEachShape("over");
     Click("Continue");

@@ -62,6 +62,12 @@ std::optional<ScoreUINEW::Values> ScoreList::OwnLine() const {
     return own == values.end() ? std::nullopt : std::optional(*own);
 }
 
+bool ScoreList::KnowsPlaces() const {
+    if (!Shared().ShouldScoresBePlayerRankOnDeath()) return Shared().ShouldLeaderboardBeVisible();
+    const std::vector<LeaderBoardScore> scores = Shared().sharedLeaderBoardManager->GetSortedScores();
+    return !scores.empty() && scores.front().score == 1;
+}
+
 void ScoreList::ShowPlaces(int ownPlace) {
     if (Shared().ShouldScoresBePlayerRankOnDeath()) return ShowLines(PlacesAtDeath());
     std::vector<ScoreUINEW::Values> values = ShowsTeams() ? TeamLines(0, true) : PlayerLines(0, true);
@@ -175,7 +181,7 @@ std::vector<ScoreUINEW::Values> ScoreList::PlacesAtDeath() const {
             gameManager.teamSize > 1 && team != SharedGameManager::NO_TEAM_ID && known != teams.end();
         const auto place = isTeammate ? static_cast<std::size_t>(known - teams.begin()) : values.size();
         if (!isTeammate) {
-            values.push_back({.position = score.score, .color = WHITE, .hasCrown = score.score == 1});
+            values.push_back({.position = score.score, .hasCrown = score.score == 1});
             teams.push_back(team);
         }
         ScoreUINEW::Values& line = values[place];
@@ -184,14 +190,8 @@ std::vector<ScoreUINEW::Values> ScoreList::PlacesAtDeath() const {
         line.built += score.itemsBuilt;
         line.isOwn = line.isOwn || score.playerID == localID;
     }
-    // Whoever still fights has no place yet, and stands last, if the board knows them at all.
-    if (!values.empty() && values.front().position > 1) {
-        int numPlaces = 0;
-        for (const ScoreUINEW::Values& line : values)
-            numPlaces = std::max(numPlaces, line.position);
-        const auto numFallen = static_cast<std::size_t>(std::max(0, numPlaces - board.numTeamsStillAlive));
-        values.resize(std::min(values.size(), numFallen));
-    }
+    for (ScoreUINEW::Values& line : values)
+        line.color = gameManager.teamSize <= 1 ? WHITE : line.isOwn ? OWN_TEAM : OTHER_TEAM;
     return values;
 }
 

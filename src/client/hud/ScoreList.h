@@ -26,8 +26,10 @@ public:
     void ShowLines(const std::vector<ScoreUINEW::Values>& values);
     /// Of the widest small line.
     float WholeWidth() const;
-    /// The places of a match that is over. Where the last one alive wins, those of all who are out, with their
-    /// eliminations and what they built. Of equal scores, the player's own stands at their place.
+    /// Where the last one alive wins, nobody is told all places before there is a winner.
+    bool KnowsPlaces() const;
+    /// The places of a match that is over. Where the last one alive wins, with everybody's eliminations and what they
+    /// built. Of equal scores, the player's own stands at their place.
     void ShowPlaces(int ownPlace);
     /// None for who only watches.
     const SceneObject* OwnLineShown() const { return ownLine; }

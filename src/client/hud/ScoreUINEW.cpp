@@ -42,17 +42,21 @@ void ScoreUINEW::SetValues(const Values& values) {
     positionText->object.SetActive(!values.hasCrown);
     const bool isOnGold = values.isOwn && ownGround.a == 1;
     SetNumber(positionText, values.position, isOnGold ? style::DARK_TEXT : style::FAINT_TEXT);
-    const bool hasRoomForFaces = values.players.size() <= 2;  // beside names that can be read
+    constexpr float FACE = 44;
+    constexpr float FACE_IN_TEAM = 32;
+    const float face = values.players.size() > 1 ? FACE_IN_TEAM : FACE;
     for (std::size_t index = 0; index < nameTexts.size(); ++index) {
         const bool isThere = index < values.players.size();
         nameTexts[index]->object.SetActive(isThere);
-        if (index < faces.size()) faces[index]->object.SetActive(isThere && hasRoomForFaces);
+        if (index < faces.size()) faces[index]->object.SetActive(isThere);
         if (!isThere) continue;
         const Player& player = values.players[index];
         nameTexts[index]->SetText(player.name);
         if (shortName > 0) KeepWhole(*nameTexts[index], shortName);
         nameTexts[index]->color = isOnGold ? style::DARK_TEXT : values.color;
-        if (index < faces.size()) faces[index]->SetDrawing(player.picture);
+        if (index >= faces.size()) continue;
+        faces[index]->object.Rect().SetSize({face, face});
+        faces[index]->SetDrawing(player.picture);
     }
     SetNumber(scoreText, values.score, isOnGold ? style::DARK_TEXT : style::TEXT);
     if (shortName > 0) KeepWhole(*scoreText, scoreText->PreferredWidth());

@@ -36,7 +36,7 @@ Text& AddCell(SceneObject& line, const ScoreMeasures& measures, TextAlign align,
 ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures& measures) {
     auto& line = object.Add<ScoreUINEW>();
     line.ground = &object.Add<Image>(ground);
-    object.Add<LayoutSize>(std::nullopt, measures.height);
+    object.Add<LayoutSize>().leastHeight = measures.height;
     auto& row = object.Add<RowLayout>(measures.gap);
     row.padding = {measures.gap, 0, measures.gap, 0};
 
@@ -69,10 +69,19 @@ const Template ScoreUINEW::LARGE{
         ScoreUINEW& line = AddLine(object, "interface/stage", MEASURES);
         line.usualGround = style::WELL;
         line.ownGround = Hsv(style::GOLD, 0.8, 0.94);
-        for (std::size_t player = 0; player < ScoreUINEW::MOST_PLAYERS; ++player) {
-            SceneObject& face = AddRectangle(object, "Face", {44, 44});
+        // Who played together stands below each other, so that names have room.
+        SceneObject& players = object.Child("Players");
+        players.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
+        auto& column = players.Add<ColumnLayout>();
+        column.align = LayoutAlign::FILL;
+        column.padding = {0, 6, 0, 6};
+        while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS) {
+            SceneObject& player = players.Child("Player");
+            player.Add<RowLayout>(MEASURES.gap);
+            SceneObject& face = AddRectangle(player, "Face", {});
             line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
-            line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, 0, 1));
+            line.nameTexts.push_back(&AddCell(player, MEASURES, TextAlign::START, 0, 1));
+            line.nameTexts.back()->object.Get<LayoutSize>().preferredHeight.reset();
         }
         line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
         line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);

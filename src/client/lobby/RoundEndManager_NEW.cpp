@@ -220,8 +220,8 @@ void RoundEndManager_NEW::ShowResults() {
 void RoundEndManager_NEW::ShowScores() {
     const bool areCamps = Shared().HasRedAndBlueTeams();
     const bool arePlaces = Shared().ShouldScoresBePlayerRankOnDeath();
-    const bool hasLeaderboard = !areCamps && (arePlaces || Shared().ShouldLeaderboardBeVisible());
-    timeAlive->SetActive(arePlaces);
+    const bool hasLeaderboard = !areCamps && leaderboard->KnowsPlaces();
+    timeAlive->SetActive(arePlaces && hasLeaderboard);
     camps->SetActive(areCamps);
     leaderboardPanel->SetActive(hasLeaderboard);
     statistics->SetActive(!areCamps && !hasLeaderboard);
@@ -273,9 +273,15 @@ void RoundEndManager_NEW::ShowTeammates() {
         players.insert(id);
     for (const LeaderBoardScore& score : Shared().sharedLeaderBoardManager->GetSortedScores())
         players.insert(score.playerID);  // bots have left by now
+    // Who left and came back has been several figures.
+    const auto personOf = [&](int id) {
+        const std::string userID = roster.GetUserIdForPlayer(id);
+        return userID.empty() ? gameManager.GetPlayerNameFromID(id) : userID;
+    };
+    std::set<std::string> shown{personOf(own->ServerObjectID())};
     std::size_t taken = 0;
     for (const int id : players) {
-        if (id == own->ServerObjectID() || roster.GetTeamIDForPlayer(id) != team) continue;
+        if (roster.GetTeamIDForPlayer(id) != team || !shown.insert(personOf(id)).second) continue;
         if (taken == teammates.size()) {
             return Log().Warn("RoundEndManager_NEW ShowResults() too many teammates! teamIndex={0}", taken);
         }
@@ -441,7 +447,11 @@ void RoundEndManager_NEW::AnimateResults() {
     CompleteTweens(*pages);
     const Vector2 place = pages->Rect().AnchoredPosition();
     pages->Rect().SetAnchoredPosition({place.x, place.y + WAY});
-    MoveAnchoredYTo(*pages, place.y, SECONDS).SetDelay(PAUSE).SetEase(Ease::OUT_BACK, OVERSHOOT);
+    // A thumb that still attacks does not skip what nobody has read.
+    buttons->catchesPointer = false;
+    MoveAnchoredYTo(*pages, place.y, SECONDS).SetDelay(PAUSE).SetEase(Ease::OUT_BACK, OVERSHOOT).OnComplete([this] {
+        buttons->catchesPointer = true;
+    });
     if (!isWin) return;
     Confetti::Throw(gameManager.uiManager->Layer(ScreenLayer::BACKDROP));
     CompleteTweens(guardian->object);

@@ -127,6 +127,7 @@ private:
     MatchRewardsPanel* rewardsPanel = nullptr;
     SceneObject* errorWaitingPanel = nullptr;
     Text* waitingText = nullptr;
+    ElementGroup* buttons = nullptr;
     BasicButton* lobbyButton = nullptr;
     BasicButton* continueButton = nullptr;
     BasicButton* playAgainButton = nullptr;

@@ -220,14 +220,15 @@ void RoundEndManager_NEW::BuildWaitingPanel() {
 }
 
 void RoundEndManager_NEW::BuildButtons() {
-    SceneObject& buttons = AddAt(object, "Buttons", {1, 0}, {-CARD_MARGIN, 30}, {TABLE_WIDTH, 78});
-    buttons.Add<RowLayout>(24).align = LayoutAlign::FILL;
-    lobbyButton = &AddWideButton(buttons, "Generic/Lobby", 1);
+    SceneObject& row = AddAt(object, "Buttons", {1, 0}, {-CARD_MARGIN, 30}, {TABLE_WIDTH, 78});
+    row.Add<RowLayout>(24).align = LayoutAlign::FILL;
+    buttons = &row.Add<ElementGroup>();
+    lobbyButton = &AddWideButton(row, "Generic/Lobby", 1);
     lobbyButton->SetSound(SoundType::UI_HOME_BUTTON);
     lobbyButton->SetClickCallback([this] { OnLobbyButtonHit(); });
-    continueButton = &AddWideButton(buttons, "RoundEnd/Continue", 1.3F, style::MAIN_BUTTON);
+    continueButton = &AddWideButton(row, "RoundEnd/Continue", 1.3F, style::MAIN_BUTTON);
     continueButton->SetClickCallback([this] { OnContinueButtonHit(); });
-    playAgainButton = &AddWideButton(buttons, "RoundEnd/PlayAgain", 1.3F, style::MAIN_BUTTON);
+    playAgainButton = &AddWideButton(row, "RoundEnd/PlayAgain", 1.3F, style::MAIN_BUTTON);
     playAgainButton->SetClickCallback([this] { OnPlayAgainButtonHit(); });
     playAgain = &playAgainButton->object.Add<ElementGroup>();
     rewardsPanel->Shown.Add([this] { OfferAnotherMatch(); });

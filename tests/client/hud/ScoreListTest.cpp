@@ -72,8 +72,8 @@ TEST_F(ScoreListTest, AShortListKeepsTheLocalPlayerInView) {
     EXPECT_EQ(Lines(), (Expected{"8:30", "9:20"}));
 }
 
-// Five have fought; the first who fell is the fifth.
-TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
+// Five have fought; the server tells who has fallen, and everybody's place when there is a winner.
+TEST_F(ScoreListTest, PlacesAreKnownWhenThereIsAWinner) {
     SharedGameManager& rules = *client.hub->sharedGameManager;
     SetScores(5, {5, 5, 5, 5});
     rules.currentGameStateData = nullptr;
@@ -81,28 +81,50 @@ TEST_F(ScoreListTest, WhoStillFightsHasNoPlaceYet) {
     ASSERT_TRUE(rules.ShouldScoresBePlayerRankOnDeath());
     SharedLeaderboardManager& board = *rules.sharedLeaderBoardManager;
     const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
-    board.ConsumeLeaderBoardUpdate({.numPlayers = 4, .scores = {{.playerID = 100, .score = 5, .kills = 2}}}, false, {});
-    board.ConsumeLeaderBoardUpdate({.numPlayers = 3, .scores = {{.playerID = own, .score = 4, .kills = 1}}}, false, {});
-    list.ShowPlaces(4);
-    EXPECT_EQ(Lines(), (Expected{"4:1", "5:2"}));
-    board.ConsumeLeaderBoardUpdate({.numPlayers = 2, .scores = {{.playerID = 101, .score = 3}}}, false, {});
-    board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 102, .score = 2}}}, false, {});
-    board.ConsumeLeaderBoardUpdate({.numPlayers = 1, .scores = {{.playerID = 103, .score = 1, .kills = 1}}}, false, {});
+    EXPECT_FALSE(list.KnowsPlaces());
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 3, .scores = {{.playerID = own, .score = 4, .kills = 1}}}, true, {});
+    EXPECT_FALSE(list.KnowsPlaces());
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 2, .scores = {{.playerID = 101, .score = 3}}}, true, {});
+    EXPECT_FALSE(list.KnowsPlaces());
+    board.ConsumeLeaderBoardUpdate({.numPlayers = 1,
+                                    .scores = {{.playerID = 103, .score = 1, .kills = 1},
+                                               {.playerID = 102, .score = 2},
+                                               {.playerID = 101, .score = 3},
+                                               {.playerID = own, .score = 4, .kills = 1},
+                                               {.playerID = 100, .score = 5, .kills = 2}}},
+                                   true, {});
+    EXPECT_TRUE(list.KnowsPlaces());
     list.ShowPlaces(4);
     EXPECT_EQ(Lines(), (Expected{"1:1", "2:0", "3:0", "4:1", "5:2"}));
     EXPECT_EQ(list.OwnLineShown()->Get<ScoreUINEW>().positionText->GetText(), "4");
 }
 
-TEST_F(ScoreListTest, WhoFellFirstHasAPlaceThoughNobodyElseIsKnown) {
+TEST_F(ScoreListTest, WhoFellFirstIsNotShownAlone) {
     SharedGameManager& rules = *client.hub->sharedGameManager;
     SetScores(4, {});
     rules.currentGameStateData = nullptr;
     rules.currentGameMode = NetworkGameMode::ROYALE_MODE;
     const auto own = static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID());
     rules.sharedLeaderBoardManager->ConsumeLeaderBoardUpdate(
-        {.numPlayers = 3, .scores = {{.playerID = own, .score = 4}}}, false, {});
-    list.ShowPlaces(4);
-    EXPECT_EQ(Lines(), (Expected{"4:0"}));
+        {.numPlayers = 3, .scores = {{.playerID = own, .score = 4}}}, true, {});
+    EXPECT_FALSE(list.KnowsPlaces());
+}
+
+TEST_F(ScoreListTest, WhoComesToAWaitingAreaIsListedBeforeTheyHaveScored) {
+    ASSERT_TRUE(client.Play());
+    const SharedLeaderboardManager& board = *client.hub->sharedGameManager->sharedLeaderBoardManager;
+    constexpr int PLAYER = 501;
+    constexpr int SPECTATOR = 502;
+    client.hub->objectManager->UpdateSpectatorCount(SPECTATOR, PlayerState::SPECTATING);
+    for (const int id : {PLAYER, SPECTATOR})
+        client.hub->OnPlayerConnection(id, "Mira", true);
+    EXPECT_TRUE(board.GetScoreForPlayerID(PLAYER));
+    EXPECT_FALSE(board.GetScoreForPlayerID(SPECTATOR));
+
+    client.hub->metagameManager->SetSharedPlayerData(PLAYER, {});
+    client.hub->sharedGameManager->sharedLeaderBoardManager->ResetValues();
+    client.hub->NetworkGameStateChangedEvent.Raise(NetworkGameState::PLAYING, 2);
+    EXPECT_TRUE(board.GetScoreForPlayerID(PLAYER));
 }
 
 TEST(PlayerLooksTest, WhoeverIsNamedInAMatchIsSeenInTheSkinThatTheyHaveChosen) {

@@ -3,6 +3,7 @@
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
 #include "engine/audio/Sound.h"
 #include "engine/ui/Button.h"
@@ -107,6 +108,28 @@ TEST_F(RoundEndTest, AServerThatDidNotAnswerIsTriedAgain) {
     EXPECT_EQ(hub->dialogManager->CloseablesCount(), 1);
     Run(6);
     EXPECT_EQ(hub->dialogManager->CloseablesCount(), 0);
+}
+
+/// Whoever leaves a defense and comes back is another figure.
+TEST_F(RoundEndTest, EachPersonStandsThereOnceAndOneselfNever) {
+    ASSERT_TRUE(Play(NetworkRoomMode::DEFENSE));
+    ASSERT_TRUE(RunUntil([this] { return hub->gameState == GameState::OFFLINE_PLAYING; }, 120));
+    MetagameManager& roster = *hub->metagameManager;
+    const auto own = static_cast<std::uint16_t>(hub->localPlayer->ServerObjectID());
+    const std::uint16_t team = roster.GetTeamIDForPlayer(own);
+    roster.ClearSharedPlayerData();
+    const struct {
+        std::uint16_t id;
+        const char* name;
+        const char* userID;
+    } figures[] = {{own, "Anna", "a"}, {501, "Anna", "a"},   {502, "Mira", "m"},
+                   {503, "Mira", "m"}, {504, "Brisket", ""}, {505, "Brisket", ""}};
+    for (const auto& [id, name, userID] : figures)
+        roster.SetSharedPlayerData(id, {.teamID = team, .userID = userID, .chosenName = name});
+    hub->uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    EXPECT_EQ(Count(std::string_view("Anna")), 0) << "the own plate has the name of the account";
+    EXPECT_EQ(Count(std::string_view("Mira")), 1);
+    EXPECT_EQ(Count(std::string_view("Brisket")), 1);
 }
 
 /// What a match has brought, to somebody who plays between two seasons.
