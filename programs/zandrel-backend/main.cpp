@@ -1,9 +1,14 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <ctime>
 #include <filesystem>
 #include <stdexcept>
+#include <string>
+#include <string_view>
+#include <sys/stat.h>
 #include <thread>
+#include <unistd.h>
 
 #include "backend/LocalBackend.h"
 #include "core/Clock.h"
@@ -44,9 +49,32 @@ void EndWhenAsked() {
     if (std::signal(SIGHUP, end) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
+/// In a plain file nothing else tells when a line was written. A terminal is read at once, and a service of the system
+/// adds the times by itself.
+class HostLogger final : public ConsoleLogger {
+    void Log(std::string_view message, LogLevel level) override {
+        ConsoleLogger::Log(isFile ? TimeNow() + std::string(message) : message, level);
+    }
+
+    static std::string TimeNow() {
+        const std::time_t now = std::time(nullptr);
+        std::tm local{};
+        localtime_r(&now, &local);
+        char text[32] = {};
+        std::strftime(text, sizeof text, "%F %T ", &local);
+        return text;
+    }
+    static bool IsPlainFile(int output) {
+        struct stat kind {};
+        return fstat(output, &kind) == 0 && S_ISREG(kind.st_mode);
+    }
+
+    const bool isFile = IsPlainFile(STDERR_FILENO);
+};
+
 void Serve(const BackendSettings& settings) {
     EndWhenAsked();
-    ConsoleLogger logger;
+    HostLogger logger;
     const SystemClock clock;
     LocalBackend backend(settings, clock, logger);
     TellWhereItIs(backend, settings);
@@ -62,6 +90,7 @@ void Serve(const BackendSettings& settings) {
 int main(int count, char** words) {
     zandrel::BackendSettings settings;
     settings.resources = zandrel::ResourceFolder::BesideProgram();
+    settings.mustKeep = true;
     std::string data = (zandrel::DataFolder() / "backend").string();
     int port = settings.port;
     zandrel::CommandLine line("zandrel-backend", "Keeps accounts and plays online matches for friends.");

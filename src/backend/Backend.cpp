@@ -36,7 +36,11 @@ struct Backend::Parts {
     Parts(const BackendSettings& settings, const Clock& outside, LoggerBase& log)
         : clock(outside),
           resources(settings.resources),
-          office(settings.folder.empty() ? "" : settings.folder / "tables", resources, clock, log) {}
+          office(settings.folder.empty() ? "" : settings.folder / "tables", resources, clock, log) {
+        if (!settings.mustKeep || office.store.IsKept()) return;
+        throw std::runtime_error(
+            Format("{0} cannot be used: {1}", (settings.folder / "tables").string(), office.store.Problem()));
+    }
 
     const std::string instance = NewGuid();
     SteppedClock clock;

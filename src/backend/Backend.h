@@ -15,6 +15,8 @@ struct BackendSettings {
     std::filesystem::path folder;     // of what is kept; empty: nothing is
     std::filesystem::path resources;  // the compiled content
     std::uint16_t port = 5001;        // of HTTP; 0: any free ones, for matches too
+    /// Rather none than one that forgets everything at its end.
+    bool mustKeep = false;
     /// Where a port is busy, any free one will do.
     bool takesFreePorts = false;
     /// Friends in the local network may come, too.
@@ -36,7 +38,7 @@ public:
     /// Raised when older clients could not speak with this backend.
     static constexpr int CONTRACT = 1;
 
-    /// Throws when a port is busy or the content is missing.
+    /// Throws when a port is busy, when the content is missing, and when nothing can be kept that must be.
     Backend(const BackendSettings& settings, const Clock& clock, LoggerBase& logger);
     ~Backend();
 

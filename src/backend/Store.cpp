@@ -132,14 +132,16 @@ void MakePrivate(const std::filesystem::path& file) {
     close(open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR));
 }
 
-void PutAside(const std::filesystem::path& file) {
-    const std::filesystem::path target = FreeNameBeside(file);
+/// Gives its new name.
+std::filesystem::path PutAside(const std::filesystem::path& file) {
+    std::filesystem::path target = FreeNameBeside(file);
     std::error_code ignored;  // opening anew tells whether it helped
     for (const char* part : {"", "-wal", "-shm"}) {
         std::filesystem::path from = file;
         std::filesystem::path to = target;
         std::filesystem::rename(from += part, to += part, ignored);
     }
+    return target;
 }
 
 }  // namespace
@@ -162,7 +164,7 @@ bool Store::OpenFile(const std::filesystem::path& file) {
     Opening opening = Open(file.string());
     wasDamaged = opening == Opening::DAMAGED;
     if (wasDamaged) {
-        PutAside(file);
+        logger.Warn("Store: what was there lies in {0} now, and the accounts begin anew", PutAside(file).string());
         MakePrivate(file);
         opening = Open(file.string());
     }
@@ -196,7 +198,8 @@ Store::Opening Store::PrepareOrClose(const std::string& file) {
         Prepare();
         return Opening::DONE;
     } catch (const std::exception& error) {
-        logger.Error("Store: {0} cannot be used: {1}", file, error.what());
+        problem = error.what();
+        logger.Error("Store: {0} cannot be used: {1}", file, problem);
         Close();
         return dynamic_cast<const Damage*>(&error) ? Opening::DAMAGED : Opening::IMPOSSIBLE;
     }
@@ -204,6 +207,7 @@ Store::Opening Store::PrepareOrClose(const std::string& file) {
 
 void Store::Prepare() {
     sqlite3_busy_timeout(database, WAIT_FOR_OTHERS_MS);
+    if (sqlite3_db_readonly(database, "main") == 1) throw std::runtime_error("it can be read, but not written");
     Execute(database, "PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL");
     if (Run("PRAGMA quick_check(1)").at(0).Text(0) != "ok") throw Damage("it is damaged");
     const std::int64_t version = Run("PRAGMA user_version").at(0).Number(0);

@@ -31,6 +31,8 @@ public:
 
     /// False when everything will be forgotten.
     bool IsKept() const { return isKept; }
+    /// What was wrong with the file, if anything.
+    const std::string& Problem() const { return problem; }
     /// True when the file could not be read any more and was put aside.
     bool WasDamaged() const { return wasDamaged; }
     /// By which clients know these tables again, wherever they are.
@@ -92,6 +94,7 @@ private:
     std::map<const char*, sqlite3_stmt*> statements;
     bool isKept = false;
     bool wasDamaged = false;
+    std::string problem;
 };
 
 }  // namespace zandrel

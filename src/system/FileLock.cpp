@@ -8,10 +8,12 @@
 namespace zandrel {
 
 FileLock::FileLock(const std::filesystem::path& file) {
-    std::error_code ignored;  // opening tells what is wrong
-    std::filesystem::create_directories(file.parent_path(), ignored);
+    std::error_code noFolder;
+    std::filesystem::create_directories(file.parent_path(), noFolder);
     descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    if (descriptor < 0) throw std::system_error(errno, std::generic_category(), file.string());
+    if (descriptor >= 0) return;
+    if (noFolder) throw std::system_error(noFolder, file.parent_path().string());
+    throw std::system_error(errno, std::generic_category(), file.string());
 }
 
 FileLock::~FileLock() {

@@ -10,6 +10,7 @@
 #include "WaitUntil.h"
 #include "backend/LocalBackend.h"
 #include "backend/Request.h"
+#include "backend/Store.h"
 #include "core/Arrivals.h"
 #include "core/Clock.h"
 #include "core/Files.h"
@@ -218,6 +219,23 @@ TEST(BackendTest, ADamagedFileIsPutAside) {
     SharedRecordingLogger logger;
     EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsKept());
     EXPECT_EQ(ReadFile(folder / "tables.aside1"), "this is no database, but somebody may want it back");
+    EXPECT_TRUE(logger.Contains("tables.aside1")) << "or nobody finds it";
+}
+
+TEST(BackendTest, AHostEndsRatherThanForgetWhatFriendsWin) {
+    const TemporaryFolder folder;
+    const SystemClock clock;
+    SharedRecordingLogger logger;
+    Store(logger, folder / "tables").Run("PRAGMA user_version=1000");  // a newer backend has written them
+    BackendSettings settings = SettingsFor(folder.Path());
+    EXPECT_FALSE(Backend(settings, clock, logger).IsKept()) << "a game goes on";
+    settings.mustKeep = true;
+    try {
+        const Backend host(settings, clock, logger);
+        ADD_FAILURE() << "it would begin";
+    } catch (const std::runtime_error& error) {
+        EXPECT_NE(std::string(error.what()).find("version 1000"), std::string::npos) << error.what();
+    }
 }
 
 }  // namespace
