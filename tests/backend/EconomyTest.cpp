@@ -26,7 +26,9 @@ namespace {
 struct EconomyTest : ::testing::Test {
     EconomyTest() {
         GoTo(FIRST_DAY);
-        user = backend.NewUser();
+        const Json session = backend.SignIn("signInAnonymously");
+        user = session["idToken"];
+        refreshToken = session["refreshToken"];
         Load();
     }
 
@@ -90,6 +92,7 @@ struct EconomyTest : ::testing::Test {
     SeasonContent content;
     TestOffice backend{{}, content.folder};
     std::string user;
+    std::string refreshToken;
     Json document;
 };
 
@@ -264,6 +267,19 @@ TEST_F(EconomyTest, WhatIsLeftOfASeasonIsGivenWhenTheNextOneHasEnded) {
     EXPECT_EQ(givenAfter(2), 4U);
 }
 
+TEST_F(EconomyTest, WhoeverBoughtAPassWithTiersIsPaidWithoutAKey) {
+    constexpr std::int64_t SEASON = 56 * MS_PER_DAY;
+    Have([](Account& account) {
+        Json& record = account.document["events"]["fire1"];
+        record["paid"] = true;
+        for (int tier = 0; tier < 10; ++tier)
+            record["unlockedTiers"][std::to_string(tier)] = 1;
+    });
+    GoTo(FIRST_DAY + 2 * SEASON + MS_PER_DAY);
+    user = backend.SignIn("refresh", {{"refreshToken", refreshToken}})["idToken"];
+    EXPECT_GE(Load().at("events").at("fire1").at("claimed").size(), 10U);
+}
+
 TEST_F(EconomyTest, NothingIsPaidBeforeItsSeasonBegins) {
     const Json first{{"eventID", "water1"}, {"nodeID", "0"}, {"trackID", 0}};
     EXPECT_EQ(Call("ClaimProgressionNode", first), "Backend/NotNow");
@@ -369,6 +385,37 @@ TEST_F(EconomyTest, WhoCannotRiseAnyMoreIsSoldNoPoints) {
             }
         });
     }
+}
+
+TEST_F(EconomyTest, PointsThatHaveBecomeUselessAreNotSold) {
+    Call("RefreshDailyDealShopItemDatas");
+    std::vector<std::string> forPoints;
+    Have([&](Account& account) {
+        account.document["gems"] = account.document["coins"] = 5000;
+        for (const Json& deal : account.state.at("dailyDealState").at("shopItemDatas")) {
+            const Json& item = deal.at("creditTradeItems").at(0).at("metaID");
+            if (!account.Owns(item)) continue;
+            forPoints.push_back(deal.at("id"));
+            account.ItemOf(item)["spent"] = 1'000'000;  // since this morning
+        }
+    });
+    ASSERT_FALSE(forPoints.empty());
+    for (const std::string& deal : forPoints) {
+        const bool isFree = deal == "ShopItemDailyDeal0";
+        EXPECT_EQ(Call("PurchaseShopItem", {{"shopItemID", deal}}).is_object(), isFree) << deal;
+    }
+}
+
+TEST_F(EconomyTest, AReplyTellsOfTheKeysThatHaveComeDue) {
+    Have([this](Account& account) {
+        account.document["coins"] = 1000;
+        Json& keys = account.document["chestsAndKeys"];
+        keys["unearnedChestKeys"] = 0;
+        keys["lastChestKeyGrantTime"] = backend.clock.UtcMilliseconds() - 3 * MS_PER_HOUR / 2;
+    });
+    backend.clock.Advance(1800);
+    const Json reply = Call("PurchaseShopItem", {{"shopItemID", "ShopItemChestCommon"}});
+    EXPECT_EQ(reply.at("chestsAndKeys").at("unearnedChestKeys"), 10);
 }
 
 TEST_F(EconomyTest, AnItemRisesForPointsAndCoins) {

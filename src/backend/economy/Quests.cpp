@@ -217,10 +217,17 @@ Json Quests::Assign(const Quest& quest) {
 
 // --- Counting -------------------------------------------------------------------------------------------------------
 
+/// Whose paid track opens the group; of one that is for each day, that of the season that runs.
+std::string Quests::SeasonOf(const Group& group) const {
+    if (!group.timeframe().has_questtimeframedaily()) return group.timeframe().questtimeframeseason().eventid();
+    const auto* season = RunningSeason(around.rules, around.now);
+    return season ? season->id() : "";
+}
+
 bool Quests::IsPaid(const Group& group) const {
     if (!group.requirespaidtrack()) return true;
     const Json& events = around.account.document.at("events");
-    const auto record = events.find(group.timeframe().questtimeframeseason().eventid());
+    const auto record = events.find(SeasonOf(group));
     return record != events.end() && record->at("paid").get<bool>();
 }
 
@@ -277,7 +284,7 @@ int Quests::PayFinished(const std::string& seasonID) {
     Json& groups = around.account.document["questGroups"];
     for (const Group& group : around.rules.Configuration().Configuration().questgroups()) {
         const auto state = groups.find(group.id());
-        if (state == groups.end() || group.timeframe().questtimeframeseason().eventid() != seasonID) continue;
+        if (state == groups.end() || SeasonOf(group) != seasonID) continue;
         for (const Quest& quest : group.quests()) {
             const auto done = (*state)["completedQuests"].find(quest.id());
             if (done == (*state)["completedQuests"].end() || done->erase("isUnpaid") == 0) continue;

@@ -36,6 +36,7 @@ private:
     template <class Progress>
     int Count(Progress progressOf);
     int CountDeed(::QuestData::QuestGoalType goal);
+    std::string SeasonOf(const Group& group) const;
     bool IsPaid(const Group& group) const;
 
     Treasury::Surroundings around;

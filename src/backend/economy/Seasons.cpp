@@ -137,6 +137,12 @@ void Claim(Treasury& treasury, Account& account, const Event& event, int nodeInd
     claims[key] = claims.value(key, 0) + 1;
 }
 
+/// Whoever came later has a record, too, but has neither won nor bought anything.
+bool TookPart(const Account& account, const Event& event) {
+    const Json& record = account.document.at("events").at(event.id());
+    return ProgressIn(account, event) > 0 || record.at("paid") == true || !record.at("unlockedTiers").empty();
+}
+
 void PayForgottenRewards(Treasury& treasury, Account& account, const GameRules& rules, std::int64_t now) {
     std::vector<const Event*> ended;
     for (const Event& event : rules.Configuration().Configuration().eventdatas()) {
@@ -146,7 +152,7 @@ void PayForgottenRewards(Treasury& treasury, Account& account, const GameRules& 
     std::ranges::sort(ended, {}, [](const Event* event) { return SpanOf(*event).end; });
     if (!ended.empty()) ended.pop_back();  // the last one is still open
     for (const Event* event : ended) {
-        if (ProgressIn(account, *event) == 0) continue;  // whoever came later has a record, too
+        if (!TookPart(account, *event)) continue;
         for (int node = 0; node < event->progressioneventdata().nodes_size(); ++node) {
             for (const int track : {FREE_TRACK, PAID_TRACK}) {
                 try {

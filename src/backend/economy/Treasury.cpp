@@ -9,6 +9,7 @@
 #include "backend/accounts/Changes.h"
 #include "backend/economy/Quests.h"
 #include "backend/economy/Seasons.h"
+#include "backend/matches/MatchRewards.h"
 #include "core/Random.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -67,7 +68,8 @@ void Treasury::AddPoints(MetaID item, int points) {
     around.changes.Item(owned);
 }
 
-void Treasury::Describe(Json& reply) const {
+void Treasury::Describe(Json& reply) {
+    GrantTimedKeys(around.account, around.rules, around.now);
     const Json& document = around.account.document;
     for (const char* member : {"gems", "earnedChestKeys", "earnedVictoryKeys", "chestsAndKeys", "upgradePoints"})
         reply[member] = document.at(member);

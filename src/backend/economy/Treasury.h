@@ -51,8 +51,8 @@ public:
 
     /// What a screen shows one after the other, as the reply's "chestsContents".
     const Json& Shown() const { return shown; }
-    /// The parts of a reply that tell balances, keys and items.
-    void Describe(Json& reply) const;
+    /// The parts of a reply that tell balances, keys and items. The keys that have come due are among them.
+    void Describe(Json& reply);
 
 private:
     struct Content {  // of a chest or a gift

@@ -49,9 +49,10 @@ Json SlotsOf(FunctionCall& call, const char* name) {
     return slots;
 }
 
+/// Also of a guardian whom the player does not have yet.
 Json& LoadoutOf(FunctionCall& call) {
     const std::int64_t guardian = NumberOf(call.data, "guardianMetaId", 1, UINT16_MAX);
-    call.OwnAccount().GuardianOf(static_cast<MetaID>(guardian));
+    if (!call.office.rules.Configuration().IsCharacter(static_cast<MetaID>(guardian))) throw Refusal("NotAllowed");
     return call.OwnAccount().document["characterLoadout"][std::to_string(guardian)];
 }
 

@@ -89,7 +89,22 @@ bool AreKeysFull(FunctionCall& call) {
     return call.OwnAccount().document.at("chestsAndKeys").at("unearnedChestKeys") >= most;
 }
 
+bool HasPrice(const Offer& offer) {
+    return std::ranges::any_of(offer.price, [](const Trade& trade) { return trade.count > 0; });
+}
+
+/// It was made in the morning, and the player may have brought the item to its highest level since.
+bool SellsUselessPoints(FunctionCall& call, const Offer& offer) {
+    if (!HasPrice(offer) || Deals(call.OwnBelongings()).KindOf(offer.data.id()) != Deals::Kind::DAILY) return false;
+    const Treasury treasury(call.OwnBelongings());
+    const std::vector<MetaID> useful = treasury.ItemsToUpgrade();
+    return std::ranges::any_of(offer.goods, [&](const Trade& trade) {
+        return treasury.Owns(trade.item) && std::ranges::find(useful, trade.item) == useful.end();
+    });
+}
+
 void CheckGoods(FunctionCall& call, const Offer& offer) {
+    if (SellsUselessPoints(call, offer)) throw Refusal("NotNow");
     const Treasury treasury(call.OwnBelongings());
     for (const Trade& trade : offer.goods) {
         if (trade.item == MetaID::UNEARNED_REGULAR_KEYS && AreKeysFull(call)) throw Refusal("NotNow");
@@ -106,10 +121,9 @@ void CheckGoods(FunctionCall& call, const Offer& offer) {
 /// Free are the deals of the day and what adverts bring. Whatever else has no price is not for sale.
 bool IsForSale(FunctionCall& call, const Offer& offer) {
     const ::Shop::ShopItemData& data = offer.data;
-    const bool hasPrice = std::ranges::any_of(offer.price, [](const Trade& trade) { return trade.count > 0; });
     const bool mayBeFree = !data.rewardedadid().empty() || data.id() == CHEST_FOR_ADVERTS ||
                            Deals(call.OwnBelongings()).KindOf(data.id()) != Deals::Kind::NONE;
-    return data.productid().empty() && (hasPrice || mayBeFree);
+    return data.productid().empty() && (HasPrice(offer) || mayBeFree);
 }
 
 void CheckOffer(FunctionCall& call, const Offer& offer) {
