@@ -69,8 +69,11 @@ AllianceDoc::AllianceDoc(const DataWrapper& data)
       totalMedals(NumberOf(data, "totalMedals")),
       hasAsked(data.ContainsKey("hasAsked") && data.GetBoolean("hasAsked")) {
     if (!data.ContainsKey("members")) return;
-    for (const DataWrapper& member : data.GetChildDataList("members"))
+    constexpr std::size_t MOST_MEMBERS = 200;  // each has a place on the screen, and a host may send any number
+    for (const DataWrapper& member : data.GetChildDataList("members")) {
+        if (members.size() == MOST_MEMBERS) break;
         members.emplace_back(member);
+    }
     std::ranges::stable_sort(members, ComesBefore);
 }
 

@@ -134,6 +134,7 @@ void ChatPanelController::OnGroup(ChatCategory category, const AllianceDoc* doc)
     if (!data) {
         data = &AddChatGroup(category, path, Translate(object, DisplayStringOf(category)));
         if (doc) OpenChannel(*data, doc->allianceId);
+        NoteNewChannels();
     }
     data->hint =
         doc ? HintOf(*doc, category, gameManager.backendService->GetPlayerID())
@@ -157,6 +158,7 @@ void ChatPanelController::OnFriends(const AllianceDoc* doc) {
         ShowPresence(member.playerId);
         OpenChannel(data, identifier);
     }
+    NoteNewChannels();
     std::vector<std::string> gone;
     for (const auto& data : _chatData) {
         if (data->category == ChatCategory::Friend && !friendPaths.contains(data->chatPath))
@@ -183,7 +185,6 @@ void ChatPanelController::OpenChannel(ChatData& data, const std::string& identif
     data.chatIO->SubscribeToMessages(
         true, [this](const ChatMessage& message, const std::string& path) { OnMessageReceived(message, path); },
         [this](const ChatMessage& message, const std::string& path) { OnMessageRemoved(message, path); });
-    NoteNewChannels();
     UpdateBadge(data);
 }
 
