@@ -49,7 +49,8 @@ public:
     Signal<const RealtimeMessage&> OnMessageReceived;
     Signal<bool> OnDatabaseConnectionChanged;
 
-    /// Who listens to the same path shares what comes, in the order of these calls. Answers an id for the removal.
+    /// Who listens to the same path shares what comes, in the order of these calls. Only the first one hears the value
+    /// that is there; the others hear nothing before it changes. Answers an id for the removal.
     int AddDatabaseUpdateListener(const std::string& path, SnapshotCallback onUpdate);
     void RemoveDatabaseUpdateListener(const std::string& path, int id);
     /// The newest messages and those that follow, or only the latter. Answers an id for each of the two handlers.

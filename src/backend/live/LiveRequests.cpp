@@ -72,7 +72,7 @@ Json CheckWrite(Office& office, const std::string& uid, const std::string& path,
         const auto& activity = value.get_ref<const std::string&>();
         if (std::ranges::find(ACTIVITIES, activity) != std::end(ACTIVITIES)) return value;
     }
-    if (fits({"team_lobby_data", "*", "lobby"})) return office.teams.CheckLobby(uid, parts[1], value);
+    if (fits({"team_lobby_data", "*", "lobby"})) return office.teams.CheckLobbyAndEndReadiness(uid, parts[1], value);
     if (fits({"team_lobby_data", "*", "member_info", "self"})) return office.teams.CheckMember(uid, parts[1], value);
     if (fits({"chat", "chatTimes", "*"})) return nullptr;  // nobody reads it
     Refuse();
@@ -220,7 +220,7 @@ Reply AnswerDatabase(Office& office, const Request& request, const std::string& 
 }
 
 std::shared_ptr<EventStream> OpenEventStream(Office& office, const Request& request, const std::string& client) {
-    return office.Do([&] { return office.live.Open(UserOf(office, request), client); });
+    return office.Do([&] { return office.live.Open(UserOf(office, request), client, request.sender); });
 }
 
 }  // namespace zandrel

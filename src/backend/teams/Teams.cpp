@@ -148,7 +148,7 @@ void Teams::Create(const std::string& uid, const Json& member, const Json& lobby
     Team team{NewGuid(), NewCode(), {{"owner", uid}, {"members", {uid}}, {"invited", Json::object()}}};
     Save(team);
     live.Write(MemberPath(team.id, uid), CheckMember(uid, team.id, member));
-    live.Write(PathOf(TEAMS, team.id) + "/lobby", CheckLobby(uid, team.id, lobby));
+    live.Write(PathOf(TEAMS, team.id) + "/lobby", CheckLobbyAndEndReadiness(uid, team.id, lobby));
 }
 
 void Teams::Invite(const std::string& uid, const std::string& guest) {
@@ -217,7 +217,7 @@ void Teams::TellOthers(const Team& team, const std::string& uid) {
 
 // --- What members write ----------------------------------------------------------------------------------------------
 
-Json Teams::CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby) {
+Json Teams::CheckLobbyAndEndReadiness(const std::string& uid, const std::string& teamId, const Json& lobby) {
     std::optional<Team> team = Find(uid);
     if (!team || team->id != teamId || team->data["owner"] != uid || !lobby.is_object()) {
         throw RequestError(403, "Backend/NotAllowed");

@@ -38,9 +38,10 @@ public:
     void Leave(const std::string& uid);
     void Remove(const std::string& owner, const std::string& member);
 
-    // What a client may write about its team, put right; throw a `RequestError` otherwise. Nobody is ready any more for
-    // another mode.
-    Json CheckLobby(const std::string& uid, const std::string& teamId, const Json& lobby);
+    // What a client may write about its team, put right; throw a `RequestError` otherwise.
+
+    /// Where it is another one, nobody is ready any more from here on.
+    Json CheckLobbyAndEndReadiness(const std::string& uid, const std::string& teamId, const Json& lobby);
     Json CheckMember(const std::string& uid, const std::string& teamId, const Json& member);
 
     /// Sends a whole team into a match as soon as everybody who is there is ready, after any change of one of them.
