@@ -36,12 +36,14 @@ Calendar::Span Calendar::Now() const {
             .latest = std::max(now, upper * MS_PER_DAY + timeOfDay)};
 }
 
-void Calendar::CountDay() {
+bool Calendar::CountDay() {
     const std::int64_t today = clock.UtcMilliseconds() / MS_PER_DAY;
-    if (!dates.empty() && dates.front() == today) return;
+    const bool isFirst = dates.empty();
+    if (!isFirst && dates.front() == today) return false;
     dates = DatesUntil(today);
     store.Run("INSERT OR REPLACE INTO facts VALUES ('dates', ?1)", Json(dates).dump());
     store.Run("UPDATE facts SET value = value + 1 WHERE name = 'daysRun'");
+    return !isFirst;
 }
 
 }  // namespace zandrel

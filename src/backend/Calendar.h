@@ -22,8 +22,9 @@ public:
     };
     Span Now() const;
 
-    /// To be called now and then. However far the clock jumps, it is another day once.
-    void CountDay();
+    /// To be called now and then. However far the clock jumps, it is another day once. Answers whether it has just
+    /// become one.
+    bool CountDay();
 
 private:
     std::vector<std::int64_t> DatesUntil(std::int64_t today) const;

@@ -126,6 +126,12 @@ bool Office::EndSeason() {
     return Do([this] { return EndRankings(*this); }, Store::Kept::LATER);
 }
 
+/// Clients ask for the quests of a new day by their own clocks, which may be ahead of this one.
+void Office::TellNewDay() {
+    for (const std::string& uid : live.WhoIsOnline())
+        live.Push(uid, "AccountChanged", Json::object());
+}
+
 void Office::DoOncePerSecond() {
     Do([this] {
         for (const std::string& uid : live.DropLostClients())
@@ -133,7 +139,7 @@ void Office::DoOncePerSecond() {
         teams.ReviewAbsentMembers();
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
         if (std::exchange(lastMinute, minute) == minute) return;
-        calendar.CountDay();
+        if (calendar.CountDay()) TellNewDay();
         signIns.Tidy();
         limits.Tidy();
         rooms.Tidy();

@@ -82,6 +82,7 @@ public:
 private:
     Reply Route(const Request& request);
     void Finish(Store::Transaction& transaction);
+    void TellNewDay();
 
     std::atomic<std::int64_t> secondOfRefusals = 0;
     std::atomic<int> numRefusals = 0;  // in that second

@@ -16,6 +16,10 @@ void RateLimits::Count(const std::string& who, Rate rate) {
     bucket.left -= 1;
 }
 
+void RateLimits::Uncount(const std::string& who) {
+    buckets.at(who).left += 1;
+}
+
 void RateLimits::Tidy() {
     std::erase_if(buckets, [now = clock.Seconds()](const auto& entry) { return now - entry.second.lastUse > 3600; });
 }

@@ -25,6 +25,8 @@ public:
 
     /// Counts one more time. Throws a `RequestError` when that is too often. `who` tells askers and deeds apart.
     void Count(const std::string& who, Rate rate);
+    /// Takes the last time back, which did not matter.
+    void Uncount(const std::string& who);
     /// Forgets who has been quiet for an hour.
     void Tidy();
 

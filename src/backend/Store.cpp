@@ -97,6 +97,13 @@ CREATE TABLE openPrizes (period INTEGER, rank INTEGER, uid TEXT, PRIMARY KEY (pe
 )",
     R"(
 CREATE INDEX guestsByName ON accounts (notes ->> 'guestName' COLLATE NOCASE) WHERE nameKey IS NULL;
+)",
+    // What others read of somebody. Their accounts are long, and lists of friends name many.
+    R"(
+CREATE TABLE people (uid TEXT PRIMARY KEY, name TEXT, guestName TEXT, medals INTEGER,
+                     timeWonToday INTEGER, timeWonYesterday INTEGER) WITHOUT ROWID;
+INSERT INTO people SELECT uid, coalesce(document ->> 'userName', ''), coalesce(notes ->> 'guestName', ''),
+    document ->> 'totalMedals', notes ->> 'timeWonToday', notes ->> 'timeWonYesterday' FROM accounts;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

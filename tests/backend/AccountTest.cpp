@@ -348,6 +348,37 @@ TEST(AccountTest, ManyReportersLeaveRoomForOtherReports) {
     EXPECT_NE(kept.back().Text(1).find("300"), std::string::npos) << "the oldest went";
 }
 
+TEST(AccountTest, ManyGuestsPushOutNobodysReport) {
+    TestOffice backend;
+    const auto report = [&](const std::string& token, const std::string& text) {
+        backend.Call("ErrorReport", {{"stackTrace", text}}, token);
+    };
+    report(backend.NewUser(), "Mira");
+    for (int guest = 0; guest < 20; ++guest) {
+        const std::string token = backend.NewUser();
+        for (int number = 0; number < 20; ++number)
+            report(token, "noise");
+    }
+    report(backend.NewUser(), "Sven");
+    for (const char* name : {"Mira", "Sven"}) {
+        const auto kept =
+            backend.office.store.Run("SELECT 1 FROM reports WHERE content LIKE '%' || ?1 || '%'", std::string(name));
+        EXPECT_EQ(kept.size(), 1U) << name;
+    }
+}
+
+TEST(AccountTest, ListsHoldEachEntryOnceAndNoneThatIsLongerThanItLooks) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const std::string longest(64, 'x');
+    const std::string longer(20, '\x01');  // which takes six bytes for each
+    Json flags(500, "again");
+    for (const std::string& flag : {longest, longer, longest + "x", std::string("last")})
+        flags.push_back(flag);
+    ASSERT_EQ(backend.Call("SaveUserData", {{"flags", flags}}, token)["result"], "success");
+    EXPECT_EQ(backend.Call("LoadUserData", Json::object(), token)["data"]["flags"], Json({"again", longest, "last"}));
+}
+
 TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {
     TestOffice backend;
     const std::string token = backend.NewUser();
@@ -369,8 +400,12 @@ TEST(AccountTest, ClientsCannotGiveThemselvesAnything) {
 TEST(AccountTest, WhatIsWornIsKept) {
     TestOffice backend;
     const std::string token = backend.NewUser();
-    const Json emotes{{"guardianMetaId", 8}, {"playerEmotes", {287, 0}}, {"guardianEmotes", {290}}};
+    Json emotes{{"guardianMetaId", 8}, {"playerEmotes", {287, 0}}, {"guardianEmotes", {290}}};
     ASSERT_EQ(backend.Call("SetEquippedEmotes", emotes, token)["result"], "success");
+    emotes["guardianMetaId"] = MetaID::OBJECT_DURGA;
+    EXPECT_EQ(backend.Call("SetEquippedEmotes", emotes, token)["result"], "success") << "for when they have her";
+    emotes["guardianMetaId"] = MetaID::COINS;
+    EXPECT_EQ(MessageOf(backend.Call("SetEquippedEmotes", emotes, token)), "Backend/NotAllowed");
     const Json loadout = backend.Call("LoadUserData", {{"isInitial", false}}, token)["data"]["characterLoadout"];
     EXPECT_EQ(loadout["player"]["equippedEmotes"], Json({287, 0}));
     EXPECT_EQ(loadout["8"]["equippedEmotes"], Json({290}));

@@ -165,6 +165,7 @@ TEST_F(BackendChatTest, NobodyShortensTheirBanOrBansOthers) {
     EXPECT_EQ(mira.Say(path, "Free!").status, 200);
 
     backend.office.isForDevelopers = true;
+    sven.TakeMessages();  // one came each midnight
     EXPECT_EQ(ban("Sven", 1)["result"], "success");
     EXPECT_EQ(sven.TakeMessages(), std::vector<std::string>{"UpdateUserState"});
     EXPECT_EQ(sven.Say(path, "Free?").status, 403);

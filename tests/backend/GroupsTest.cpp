@@ -3,6 +3,7 @@
 #include "MoveHands.h"
 #include "TestOffice.h"
 #include "backend/Times.h"
+#include "backend/live/Inbox.h"
 #include "backend/teams/Groups.h"
 
 namespace zandrel {
@@ -122,6 +123,30 @@ TEST_F(GroupsTest, OnlyRequestsThatThePlayerSeesCountForTheLimit) {
     for (int number = 20; number < 30; ++number)
         ASSERT_EQ(ask(number).second, "") << number;
     EXPECT_EQ(ask(30).second, "Full");
+}
+
+TEST_F(GroupsTest, HoweverManyAskTheListAndTheInboxStayShort) {
+    std::vector<Player> askers;
+    for (int number = 0; number < 120; ++number) {
+        askers.push_back(New("Fan" + std::to_string(number)));
+        office.clock.Advance(1);
+        Try(askers.back(), "AllianceInvite", {{"allianceType", 1}, {"playerName", "Mira"}});
+    }
+    const Json requests = Group(mira, FRIENDS_LIST)["allianceInvites"];
+    ASSERT_EQ(requests.size(), 100U);
+    EXPECT_EQ(requests.front()["owner"], askers[20].uid);
+    EXPECT_EQ(requests.back()["owner"], askers.back().uid);
+    Try(mira, "FriendsAdd", {{"friendPlayerId", askers[50].uid}});
+    EXPECT_EQ(Group(mira, FRIENDS_LIST)["allianceInvites"].front()["owner"], askers[19].uid) << "moves up";
+    Try(mira, "AllianceInvite", {{"allianceType", 1}, {"playerName", "Fan0"}});
+    EXPECT_EQ(Status(mira, askers[0], FRIENDS_LIST), MEMBER) << "though she was not told";
+
+    office.office.Do([this] { office.office.live.Push(mira.uid, "News", Json::object()); });
+    office.office.Do([this] { RenewInbox(office.office, mira.uid); });
+    const Json inbox = office.office.live.Read("messages/" + mira.uid);
+    ASSERT_EQ(inbox.size(), 2U) << "all those about her friends say the same";
+    EXPECT_EQ(inbox.front()["data"]["alliances"]["1"]["allianceInvites"].size(), 100U);
+    EXPECT_EQ(inbox.back()["messageID"], "News");
 }
 
 TEST_F(GroupsTest, AMutedPlayerAsksInSilence) {

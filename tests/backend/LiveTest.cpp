@@ -66,6 +66,48 @@ TEST(LiveTest, WhatSomebodyDoesInOneGameTheirOtherOneHears) {
     EXPECT_FALSE(tells("LoadUserData", Json::object())) << "they would ask each other for ever";
 }
 
+TEST(LiveTest, AtMidnightWhoIsOnlineHearsOfTheNewDay) {
+    TestOffice backend;
+    LiveClient mira(backend);
+    PassTime(backend, 60);
+    EXPECT_TRUE(mira.TakeMessages().empty());
+    backend.clock.Advance(86'400);
+    PassTime(backend, 60);
+    mira.RenewToken();
+    EXPECT_EQ(mira.TakeMessages(), std::vector<std::string>{"AccountChanged"});
+}
+
+TEST(LiveTest, WhenAllPlacesAreTakenTheAddressWithMostGivesOneUp) {
+    TestOffice backend;
+    std::map<std::string, std::vector<std::shared_ptr<EventStream>>> streams;
+    std::string token;
+    const auto open = [&](const std::string& address, int number) {
+        if (number % 4 == 0) token = backend.NewUser();
+        const Request request{.idToken = token, .sender = address};
+        streams[address].push_back(OpenEventStream(backend.office, request, std::to_string(number)));
+    };
+    const auto numOpen = [&](const std::string& address) {
+        return std::ranges::count_if(streams[address],
+                                     [](const auto& stream) { return stream->Take(std::chrono::seconds(0)).isOpen; });
+    };
+    for (int number = 0; number < 20; ++number)
+        open("friends", number);
+    for (int number = 0; number < 480; ++number)
+        open("stranger " + std::to_string(number / 40), number);
+    for (int number = 0; number < 19; ++number)
+        open("newcomers", number);
+    EXPECT_EQ(numOpen("newcomers"), 19);
+    EXPECT_EQ(numOpen("friends"), 20) << "though their accounts may be younger";
+    EXPECT_EQ(numOpen("stranger 0"), 38) << "each gives up a few";
+    EXPECT_THROW(
+        {
+            for (int number = 0; number < 40; ++number)
+                open("stranger 0", number);
+        },
+        RequestError)
+        << "nobody takes from others who have no more";
+}
+
 TEST(LiveTest, WhatIsTakenBackIsToldNobody) {
     TestOffice backend;
     LiveClient client(backend);

@@ -173,12 +173,21 @@ bool Accounts::Save(const Account& account) {
         account.uid, FoldCase(account.Name()), account.document.dump(), account.state.dump(), account.notes.dump());
     if (store.NumChanged() == 0) return false;
     changed.insert(account.uid);
+    KeepPerson(account);
     if (const std::string name = account.Name(); !name.empty()) KeepLook(account.uid, name);
     return true;
 }
 
+void Accounts::KeepPerson(const Account& account) {
+    const auto timeOf = [&account](const char* win) { return account.notes.value(win, std::int64_t{0}); };
+    store.Run("INSERT OR REPLACE INTO people VALUES (?1, ?2, ?3, ?4, ?5, ?6)", account.uid, account.Name(),
+              account.notes.value("guestName", ""), account.document.at("totalMedals").get<std::int64_t>(),
+              timeOf("timeWonToday"), timeOf("timeWonYesterday"));
+}
+
 void Accounts::Delete(const std::string& uid) {
     store.Run("DELETE FROM accounts WHERE uid = ?1", uid);
+    store.Run("DELETE FROM people WHERE uid = ?1", uid);
     store.Run("DELETE FROM looks WHERE uid = ?1", uid);
     store.Run("DELETE FROM results WHERE uid = ?1", uid);
     store.Run("DELETE FROM reports WHERE uid = ?1", uid);
@@ -250,8 +259,7 @@ Json Accounts::DescribeMember(const std::string& uid, int memberStatus) {
     Json member{{"playerId", uid},   {"playerName", ""},      {"memberStatus", memberStatus},
                 {"timeWonToday", 0}, {"timeWonYesterday", 0}, {"totalMedals", 0}};
     const auto rows = store.Run(
-        "SELECT COALESCE(document ->> 'userName', notes ->> 'guestName'), document ->> 'totalMedals', notes ->> 'timeWonToday', "
-        "notes ->> 'timeWonYesterday' FROM accounts WHERE uid = ?1",
+        "SELECT IIF(name = '', guestName, name), medals, timeWonToday, timeWonYesterday FROM people WHERE uid = ?1",
         uid);
     if (rows.empty()) return member;
     member["playerName"] = rows[0].Text(0);
@@ -264,7 +272,7 @@ Json Accounts::DescribeMember(const std::string& uid, int memberStatus) {
 // --- Names ---------------------------------------------------------------------------------------------------------
 
 std::string Accounts::NameOf(const std::string& uid) {
-    const auto rows = store.Run("SELECT document ->> 'userName' FROM accounts WHERE uid = ?1", uid);
+    const auto rows = store.Run("SELECT name FROM people WHERE uid = ?1", uid);
     return rows.empty() ? "" : rows[0].Text(0);
 }
 
@@ -291,6 +299,7 @@ void Accounts::KeepGuestName(const std::string& uid, const std::string& name) {
         "UPDATE accounts SET notes = json_set(notes, '$.guestName', ?2) "
         "WHERE uid = ?1 AND nameKey IS NULL AND notes ->> 'guestName' IS NOT ?2",
         uid, name);
+    store.Run("UPDATE people SET guestName = ?2 WHERE uid = ?1 AND name = ''", uid, name);
 }
 
 bool Accounts::IsReserved(const std::string& name) const {

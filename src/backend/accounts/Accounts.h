@@ -83,6 +83,7 @@ private:
     void FindDefenseStage(Account& account) const;
     bool IsReserved(const std::string& name) const;
     bool IsTaken(const std::string& name, const std::string& uid);
+    void KeepPerson(const Account& account);
     void KeepLook(const std::string& uid, const std::string& name);
     void GiveFirstItems(Account& account, const Json& start) const;
     void AddItem(Account& account, MetaID item) const;

@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t MOST_BYTES = 4096;
 constexpr std::ptrdiff_t FEWEST_PASSWORD_CHARACTERS = 6;
-constexpr Rate NEW_ACCOUNTS{20.0 / 3600, 20};
+constexpr Rate NEW_ACCOUNTS{20.0 / 3600, 40};
 constexpr Rate RENEWALS{1, 20};
 
 /// A request on its way through one of the operations.

@@ -1,6 +1,7 @@
 // Who a player is: the account document, names and addresses.
 
 #include <algorithm>
+#include <set>
 
 #include "Configuration.pb.h"
 
@@ -101,12 +102,17 @@ std::string FreeNameOf(FunctionCall& call) {
     return name;
 }
 
-/// The newest entries, where there are too many.
+/// Each entry once, and the newest where there are too many.
 Json CutList(const Json& list) {
-    Json cut = Json::array();
-    for (std::size_t at = list.size() - std::min(list.size(), MOST_LIST_ENTRIES); at < list.size(); ++at) {
-        if (list[at].is_string()) cut.push_back(CutText(list[at].get_ref<const std::string&>(), MOST_LIST_BYTES));
+    constexpr std::size_t QUOTES = 2;
+    Json::array_t cut;
+    std::set<Json> known;
+    for (auto entry = list.rbegin(); entry != list.rend() && cut.size() < MOST_LIST_ENTRIES; ++entry) {
+        // As it is kept, where some letters take six bytes.
+        const bool fits = entry->is_string() && entry->dump().size() <= MOST_LIST_BYTES + QUOTES;
+        if (fits && known.insert(*entry).second) cut.push_back(*entry);
     }
+    std::ranges::reverse(cut);
     return cut;
 }
 

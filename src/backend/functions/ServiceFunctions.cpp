@@ -105,9 +105,10 @@ void KeepReport(FunctionCall& call, const char* kind, const Json& content) {
     if (today[0].Number(0) >= MOST_A_DAY) throw Refusal("TooOften");
     store.Run("INSERT INTO reports (time, uid, kind, content) VALUES (?1, ?2, ?3, ?4)", now, call.uid, kind,
               content.dump());
+    // Whoever sends most makes room, so that nobody can push out what others have to say.
     store.Run(
-        "DELETE FROM reports WHERE kind = ?1 AND id <= "
-        "(SELECT id FROM reports WHERE kind = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        "DELETE FROM reports WHERE (SELECT COUNT(*) FROM reports WHERE kind = ?1) > ?2 AND id = "
+        "(SELECT MIN(id) FROM reports WHERE kind = ?1 GROUP BY uid ORDER BY COUNT(*) DESC, MIN(id) LIMIT 1)",
         kind, MOST_OF_A_KIND);
     call.office.logger.Info("a report: {0}", kind);
 }

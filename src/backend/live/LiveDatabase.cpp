@@ -12,7 +12,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr std::ptrdiff_t MOST_STREAMS = 500;  // each holds a thread for as long as it lasts
+constexpr std::size_t MOST_STREAMS = 500;  // each holds a thread for as long as it lasts
 constexpr std::size_t MOST_LISTENERS = 300;
 constexpr std::ptrdiff_t MOST_ALIKE = 4;    // a friend in the team is listened to twice, and while it changes again
 constexpr std::ptrdiff_t MOST_CLIENTS = 4;  // of one user
@@ -108,24 +108,33 @@ void LiveDatabase::UpdatePresence(const std::string& uid) {
     nodes.Write(PathOf(LAST_SEEN, uid), clock.UtcMilliseconds());
 }
 
-void LiveDatabase::NoteWhoIsOnline() {
+std::set<std::string> LiveDatabase::WhoIsOnline() const {
+    std::set<std::string> users;
     for (const auto& [key, client] : clients) {
-        if (IsOnline(client.user.uid)) nodes.Write(PathOf(LAST_SEEN, client.user.uid), clock.UtcMilliseconds());
+        if (IsOnline(client.user.uid)) users.insert(client.user.uid);
     }
+    return users;
+}
+
+void LiveDatabase::NoteWhoIsOnline() {
+    for (const std::string& uid : WhoIsOnline())
+        nodes.Write(PathOf(LAST_SEEN, uid), clock.UtcMilliseconds());
 }
 
 // --- Listening -----------------------------------------------------------------------------------------------------
 
-std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const std::string& client) {
+std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const std::string& client,
+                                                const std::string& address) {
     const std::string key = KeyOf(user, client);
     if (!clients.contains(key) && NumClientsOf(user.uid) >= MOST_CLIENTS) {
         throw RequestError(429, "Backend/TooOften");
     }
     const auto known = clients.find(key);
-    if (known == clients.end() || known->second.awaySince >= 0) MakePlaceFor(user);
+    if (known == clients.end() || known->second.awaySince >= 0) MakePlaceFor(address);
     Client& entry = clients[key];
     if (entry.stream) entry.stream->Close();
     entry.user = user;
+    entry.address = address;
     entry.stream = std::make_shared<EventStream>();
     while (!entry.listeners.empty())  // the client repeats them
         Drop(entry, entry.listeners.begin()->first);
@@ -134,18 +143,22 @@ std::shared_ptr<EventStream> LiveDatabase::Open(const SignIns::User& user, const
     return entry.stream;
 }
 
-void LiveDatabase::MakePlaceFor(const SignIns::User& user) {
-    std::ptrdiff_t numOpen = 0;
-    Client* youngest = nullptr;
+void LiveDatabase::MakePlaceFor(const std::string& address) {
+    std::map<std::string, std::vector<Client*>> open;  // by address
+    std::size_t numOpen = 0;
     for (auto& [key, client] : clients) {
         if (client.awaySince >= 0) continue;
+        open[client.address].push_back(&client);
         ++numOpen;
-        if (!youngest || client.user.number > youngest->user.number) youngest = &client;
     }
     if (numOpen < MOST_STREAMS) return;
-    if (youngest->user.number <= user.number) throw RequestError(429, "Backend/TooOften");
-    youngest->stream->Close();
-    youngest->awaySince = clock.Seconds();
+    const auto& most =
+        std::ranges::max_element(open, {}, [](const auto& entry) { return entry.second.size(); })->second;
+    // With one place less between them they would take it from each other by turns.
+    if (most.size() < open[address].size() + 2) throw RequestError(429, "Backend/TooOften");
+    Client& youngest = **std::ranges::max_element(most, {}, [](const Client* client) { return client->user.number; });
+    youngest.stream->Close();
+    youngest.awaySince = clock.Seconds();
 }
 
 std::ptrdiff_t LiveDatabase::NumClientsOf(const std::string& uid) const {

@@ -50,6 +50,7 @@ public:
     // --- Who is online ---------------------------------------------------------------------------------------------
 
     bool IsOnline(const std::string& uid) const;
+    std::set<std::string> WhoIsOnline() const;
     /// UTC milliseconds; 0 for who was never seen.
     std::int64_t LastChange(const std::string& uid) const;
     /// Who does something is here, though a slow line may still keep them from being online.
@@ -77,8 +78,9 @@ public:
     };
 
     /// A stream that a client had before ends. Its listeners and rules for a lost connection go on for 10 seconds. When
-    /// all places are taken, the youngest account gives way to an older one.
-    std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client);
+    /// all places are taken, the address with most of them gives one up, that of its youngest account, unless the
+    /// caller's has nearly as many.
+    std::shared_ptr<EventStream> Open(const SignIns::User& user, const std::string& client, const std::string& address);
     void Closed(const EventStream& stream);
     /// The client runs. One that has said so once is gone when it says so no more.
     void TakeSign(const SignIns::User& user, const std::string& client);
@@ -109,6 +111,7 @@ private:
     };
     struct Client {
         SignIns::User user;
+        std::string address;
         std::shared_ptr<EventStream> stream;
         std::map<int, Listener> listeners;
         std::vector<std::string> pathsToRemove;
@@ -130,7 +133,7 @@ private:
     bool IsLost(const Client& client) const;
     static std::string KeyOf(const SignIns::User& user, const std::string& client) { return user.uid + "/" + client; }
     Client& Find(const SignIns::User& user, const std::string& client);
-    void MakePlaceFor(const SignIns::User& user);
+    void MakePlaceFor(const std::string& address);
     void Drop(Client& client, int id);
     void StopHearing(Place place, const std::string& path);
     std::size_t NumChildrenFollowedBy(const std::string& uid) const;

@@ -25,8 +25,9 @@ constexpr double SECONDS_TO_JOIN = 10;
 constexpr double SECONDS_OF_SILENCE = 30;
 constexpr int MOST_PINGS = 10;
 constexpr int MOST_UPDATES_PER_SECOND = 100;
-constexpr int MOST_CONNECTIONS = 8;  // of one address in the network
-constexpr int MOST_NEW_PER_SECOND = 4;
+// Of one address in the network, behind which many friends may be.
+constexpr int MOST_OUTSIDE_MATCHES = 20;
+constexpr int MOST_NEW_PER_SECOND = 20;
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -99,14 +100,14 @@ void GameServer::Step() {
 void GameServer::Welcome(PlayerLines::Id line) {
     const double now = office.clock.Seconds();
     Connection connection{.address = lines.AddressOf(line), .since = now, .lastHeard = now};
-    int others = 0;
+    int outside = 0;
     int newOnes = 0;
     for (const auto& [other, known] : connections) {
         if (known.address != connection.address) continue;
-        ++others;
+        outside += known.match ? 0 : 1;
         newOnes += now - known.since < 1 ? 1 : 0;
     }
-    if (!IsThisMachine(connection.address) && (others >= MOST_CONNECTIONS || newOnes >= MOST_NEW_PER_SECOND))
+    if (!IsThisMachine(connection.address) && (outside >= MOST_OUTSIDE_MATCHES || newOnes >= MOST_NEW_PER_SECOND))
         return lines.Disconnect(line);
     connections[line] = std::move(connection);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "backend/GameRules.h"
 #include "backend/Office.h"
@@ -25,10 +26,15 @@ std::string UserOf(Office& office, const Request& request) {
     return user->uid;
 }
 
-/// Codes let somebody in, so nobody may find one by trying: neither with one account nor with many. Counted before
-/// anybody looks whether the code is right.
-void CountCode(Office& office, const Request& request, const std::string& uid) {
-    office.limits.Count("code " + (request.isLocal ? uid : request.sender), CODES);
+/// Codes let somebody in, so nobody may find one by trying: neither with one account nor with many. What is left of
+/// them is looked at before the code is, and friends with the right one use up nothing, however many come.
+std::optional<Room> FindByCode(Office& office, const Request& request, const std::string& uid,
+                               const std::string& code) {
+    const std::string who = "code " + (request.isLocal ? uid : request.sender);
+    office.limits.Count(who, CODES);
+    std::optional<Room> room = office.rooms.FindPrivate(code);
+    if (room) office.limits.Uncount(who);
+    return room;
 }
 
 /// Where the game server is, as seen by who asks.
@@ -104,9 +110,8 @@ Json GetServers(Office& office, const Request& request) {
 Json FindRoom(Office& office, const Request& request) {
     const std::string uid = UserOf(office, request);
     auto wish = FromJson<ConnectionProperties>(request.body);
-    if (!wish.roomID.empty()) CountCode(office, request, uid);
     // The settings of a private room are those it was made with.
-    if (!office.rooms.FindPrivate(wish.roomID)) {
+    if (wish.roomID.empty() || !FindByCode(office, request, uid, wish.roomID)) {
         // Whoever wants to their friends is not sent to strangers.
         if (wish.properties.privateRoom) throw RequestError(404, "Backend/NotFound");
         wish = CheckWish(office, uid, std::move(wish), false);
@@ -128,8 +133,8 @@ Json CreateRoom(Office& office, const Request& request) {
 }
 
 Json GetRoomData(Office& office, const Request& request) {
-    CountCode(office, request, UserOf(office, request));
-    const auto room = office.rooms.FindPrivate(TextOf(ParseRequest(request.body), "roomID", 64));
+    const std::string uid = UserOf(office, request);
+    const auto room = FindByCode(office, request, uid, TextOf(ParseRequest(request.body), "roomID", 64));
     if (!room) throw RequestError(404, "Backend/NotFound");
     return Describe(*room, AddressFor(office, request));
 }

@@ -16,7 +16,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr int MOST_STREAMS = 16;  // of each machine in the network
+constexpr int MOST_STREAMS = 40;  // of each address in the network, behind which many friends may be
 constexpr const char* JSON_TYPE = "application/json";
 
 std::string WithoutPort(const std::string& host) {

@@ -1,6 +1,8 @@
 #include "backend/server/Turns.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ctime>
 #include <thread>
 
 #include "system/net/OwnAddresses.h"
@@ -17,6 +19,12 @@ std::size_t MostAtATime() {
 
 }  // namespace
 
+double Turns::SecondsOfThread() {
+    timespec used{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+    return static_cast<double>(used.tv_sec) + 1e-9 * static_cast<double>(used.tv_nsec);
+}
+
 Turns::Address& Turns::WaitFor(const std::string& name) {
     std::unique_lock lock(mutex);
     if (addresses.size() >= MOST_KNOWN && waiting.empty()) {
@@ -32,17 +40,28 @@ Turns::Address& Turns::WaitFor(const std::string& name) {
     return address;
 }
 
-void Turns::End(Address& address) {
+void Turns::End(Address& address, double secondsUsed) {
     const std::lock_guard alone(mutex);
+    address.secondsUsed += secondsUsed;
+    ForgetSlowly();
     --address.numAnswered;
     --numAnswered;
     CallNext();
 }
 
+void Turns::ForgetSlowly() {
+    constexpr auto HALF_LIFE = std::chrono::seconds(10);
+    const auto times = (std::chrono::steady_clock::now() - lastHalving) / HALF_LIFE;
+    if (times == 0) return;
+    lastHalving += times * HALF_LIFE;
+    for (auto& [name, address] : addresses)
+        address.secondsUsed = std::ldexp(address.secondsUsed, -static_cast<int>(times));
+}
+
 void Turns::CallNext() {
     const auto rank = [](const Waiter* waiter) {
         const Address& address = waiter->address;
-        return std::pair(address.numAnswered >= address.mostAnswered, address.lastTurn);
+        return std::pair(address.numAnswered >= address.mostAnswered, address.secondsUsed);
     };
     while (numAnswered < MostAtATime()) {
         const auto next = std::ranges::min_element(waiting, {}, rank);
@@ -50,7 +69,6 @@ void Turns::CallNext() {
         Waiter& waiter = **next;
         waiting.erase(next);
         ++waiter.address.numAnswered;
-        waiter.address.lastTurn = ++numTurns;
         ++numAnswered;
         waiter.isNext.release();
     }

@@ -15,6 +15,8 @@ namespace {
 
 constexpr std::int64_t MOST_FRIENDS = 100;
 constexpr std::int64_t MOST_FRIEND_REQUESTS = 20;
+/// Strangers can send any number. Whoever is not told yet moves up when another one is answered.
+constexpr std::int64_t MOST_REQUESTS_TOLD = 100;
 
 }  // namespace
 
@@ -53,7 +55,9 @@ Json Friendships::ListOf(const std::string& uid) {
 Json Friendships::RequestsTo(const std::string& uid) {
     Json requests = Json::array();
     for (const Store::Row& row :
-         store.Run("SELECT asker FROM friendships WHERE asked = ?1 AND state = 0 ORDER BY time", uid)) {
+         store.Run("SELECT asker FROM (SELECT asker, time FROM friendships WHERE asked = ?1 AND state = 0 "
+                   "ORDER BY time DESC LIMIT ?2) ORDER BY time",
+                   uid, MOST_REQUESTS_TOLD)) {
         const Json asker = accounts.DescribeMember(row.Text(0), OWNER);
         requests.push_back({{"allianceId", asker["playerId"]},
                             {"allianceName", ""},
