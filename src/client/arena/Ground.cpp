@@ -232,7 +232,7 @@ void Ground::DrawDetails(QuadList& quads, const Area& area) const {
 }
 
 // A single cell of grass, or where one starts, is no hole in the floor. Where the ground below ends in a round corner,
-// so does the floor; it fills the corners of roads and tall grass that end at it.
+// so does the floor; it fills the corners of roads, tall grass and zones that end at it.
 void Ground::DrawFloor(QuadList& quads, const Area& area) const {
     constexpr int SIDES_OF_HOLE = 3;
     const auto isFloor = [this](int x, int y) { return TypeAt(x, y) == TerrainType::CASTLE_FLOOR; };
@@ -246,7 +246,8 @@ void Ground::DrawFloor(QuadList& quads, const Area& area) const {
         for (int x = area.left; x <= area.right; ++x) {
             const bool isWhole = isCovered(x, y);
             const TerrainType type = TypeAt(x, y);
-            if (!isWhole && type != TerrainType::ROAD && type != TerrainType::TALL_GRASS) continue;
+            if (!isWhole && type != TerrainType::ROAD && type != TerrainType::TALL_GRASS && !IsNoBuildZone(type))
+                continue;
             std::array<Corner, 4> corners{};
             for (std::size_t corner = 0; corner < CORNERS.size(); ++corner) {
                 const Vector2 side = CORNERS[corner];
