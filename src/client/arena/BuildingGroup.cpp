@@ -96,12 +96,14 @@ private:
         group.house.objectPositions.push_back(cell);
     }
 
+    /// What is no house any more takes no further walls.
     int FirstGroupAround(Vector2i cell) {
         int first = NONE;
         for (int y = cell.y - 1; y <= cell.y + 1; ++y) {
             for (int x = cell.x - 1; x <= cell.x + 1; ++x) {
                 const int number = terrain.IsWithinGrid(Vector2i{x, y}) ? GroupOf({x, y}) : NONE;
-                if (number != NONE && (first == NONE || number < first)) first = number;
+                if (number == NONE || groups[static_cast<std::size_t>(number)].hasWeakWall) continue;
+                if (first == NONE || number < first) first = number;
             }
         }
         return first;

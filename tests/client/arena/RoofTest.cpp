@@ -60,6 +60,7 @@ TEST_F(RoofTest, HousesAreFloorWithinStrongWalls) {
         {"a square without walls", {"....", ".__.", "...."}, {}},
         {"two rooms of one house", {"%%%%%", "%_+_%", "%%%%%"}, {2}},
         {"two houses that share a wall", {"%%%%%", "%_%_%", "%%%%%"}, {1, 1}},
+        {"a square behind a weak wall of a ruin", {"%%%%%", "%___%", "##%%%", "%_#..", "%%%.."}, {}},
         {"around a yard", {"%%%%%%", "%____%", "%_%%_%", "%_%%_%", "%%%%%%"}, {8}},
     };
     for (const Case& house : cases) {
