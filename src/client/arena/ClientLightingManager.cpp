@@ -7,6 +7,7 @@
 #include "client/app/ScreenManager.h"
 #include "client/arena/Fog.h"
 #include "client/arena/TileMapManager.h"
+#include "client/effects/BulletBehavior.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -140,17 +141,28 @@ void ClientLightingManager::OnFrame() {
     const KessVec2 position = ToKess(viewer->object.transform.Position());
     player.CalculateLighting(position, Shared().gameData->clientSideLightingRange);
 
-    const bool hasPoisonSight = TeamHasPoisonSight(*viewer);
     const KessAABB screen(position, ToKess(gameManager.screenManager->screenExtents));
-    for (KessBody* body : Shared().kessamarManager->world->QueryAABB(screen, KessBodyFilter())) {
+    UpdateVisibility(*viewer, Shared().kessamarManager->world->QueryAABB(screen, KessBodyFilter()));
+    gameManager.tileMapManager->UpdateRoofVisibility(*viewer);
+}
+
+void ClientLightingManager::UpdateVisibility(const PlayerHandler& viewer, const auto& bodies) {
+    const bool hasPoisonSight = TeamHasPoisonSight(viewer);
+    for (KessBody* body : bodies) {
         auto* seen = static_cast<ClientPhysicsComponent*>(body->userData);
         if (!seen || !seen->graphicsHandler) continue;
-        if (seen->isObscuredByLighting) UpdateVisibilityForBody(*viewer, *seen, hasPoisonSight);
+        if (seen->isObscuredByLighting) UpdateVisibilityForBody(viewer, *seen, hasPoisonSight);
         if (DarkensWithGround(*seen)) ApplyFogColorToGraphicsHandler(*seen->graphicsHandler);
     }
     for (GraphicsHandler* graphics : gameManager.objectManager->GetNonBlockingGraphics())
         ApplyFogColorToGraphicsHandler(*graphics);
-    gameManager.tileMapManager->UpdateRoofVisibility(*viewer);
+}
+
+void ClientLightingManager::UpdateVisibilityForAllBodies() {
+    const PlayerHandler* own = gameManager.localPlayer;
+    const bool isThere = own && own->sharedPlayerComponent->IsAliveOrSpawnOrRespawn();
+    const PlayerHandler* viewer = isThere ? own : gameManager.playerBeingFollowed;
+    if (viewer && lightingEnabled) UpdateVisibility(*viewer, Shared().kessamarManager->world->Bodies());
 }
 
 void ClientLightingManager::ApplyFogColorToGraphicsHandler(GraphicsHandler& graphics) const {
@@ -192,6 +204,7 @@ ClientLightingManager::Sight ClientLightingManager::Judge(const PlayerHandler& v
         sight.isVisible = false;
     }
 
+    const auto* bullet = seen.IsBulletType() ? seen.object.Find<BulletBehavior>() : nullptr;
     const ClientObjectNetworkHandler* network = seen.clientObjectNetworkHandler;
     const int team = viewer.NetworkHandler().teamID;
     const bool isFriendly = network && ((team != ClientObjectNetworkHandler::NO_TEAM_ID && team == network->teamID) ||
@@ -200,6 +213,7 @@ ClientLightingManager::Sight ClientLightingManager::Judge(const PlayerHandler& v
     if (seen.playerHandler && !seen.playerHandler->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
         sight.isVisible = false;
     }
+    if (bullet && !bullet->IsBulletVisible()) sight.isVisible = false;
 
     // A falcon hides with its master.
     const ClientPhysicsComponent* cloaked = &seen;

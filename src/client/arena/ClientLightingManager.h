@@ -35,6 +35,9 @@ public:
     /// How bright things are that stand there, from 0 to 1.
     float GetFogColorAtWorldPosition(Vector2 position) const;
 
+    /// Also of what lies beyond the screen.
+    void UpdateVisibilityForAllBodies();
+
     bool lightingEnabled = true;
 
     void OnFrame() override;
@@ -45,6 +48,7 @@ private:
     bool IsOutside(int x, int y, const char* operation);
     const PlayerHandler* FindViewer() const;
     bool TeamHasPoisonSight(const PlayerHandler& viewer) const;
+    void UpdateVisibility(const PlayerHandler& viewer, const auto& bodies);
     void UpdateVisibilityForBody(const PlayerHandler& viewer, ClientPhysicsComponent& seen, bool hasPoisonSight);
     Sight Judge(const PlayerHandler& viewer, ClientPhysicsComponent& seen, bool hasPoisonSight) const;
     void JudgePlayer(const PlayerHandler& viewer, const ClientPhysicsComponent& seen, bool hasPoisonSight,

@@ -5,6 +5,7 @@
 
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
+#include "client/arena/ClientLightingManager.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/map/ArenaPicture.h"
 #include "client/map/MapView.h"
@@ -37,6 +38,7 @@ void SpawnSelection::Refresh() {
         Open();
     } else {
         gameManager.minimapManager->spawnPins.Clear();
+        gameManager.clientLightingManager->UpdateVisibilityForAllBodies();
     }
     object.SetActive(isShown);
 }
