@@ -35,7 +35,7 @@ MinimapManager::MinimapManager()
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
     });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
-        if (size == Size::SMALL && gameManager.screenManager->IsScreenSmall()) HideMinimap();
+        if (gameManager.screenManager->IsScreenSmall() ? size == Size::SMALL : waitsForRoom) ShowMiniMap();
     });
     matchEvents = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* leaving = event.As<PlayerLeaveEvent>()) spawnPins.Remove(leaving->serverObjectID);
@@ -60,6 +60,7 @@ void MinimapManager::ShowMiniMap() {
     const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
     const bool isWanted = gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP);
     SetSize(hasRoom && isWanted ? Size::SMALL : Size::HIDDEN);
+    waitsForRoom = isWanted && !hasRoom;
 }
 
 void MinimapManager::CycleMinimapMode() {
@@ -70,6 +71,7 @@ void MinimapManager::CycleMinimapMode() {
 }
 
 void MinimapManager::SetSize(Size newSize) {
+    waitsForRoom = false;
     if (std::exchange(size, newSize) != newSize) SizeChanged.Raise();
 }
 

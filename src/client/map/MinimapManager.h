@@ -60,6 +60,7 @@ private:
     void SetSize(Size newSize);
 
     Size size = Size::HIDDEN;
+    bool waitsForRoom = false;  // nothing but the size of the window hides the small one
     bool wasVisible = false;
     Subscription toggles;
     Subscription featureChanges;
