@@ -78,7 +78,10 @@ void InputManager::NoticeWayOfPlaying() {
     for (const InputEvent& event : scene.input.Events()) {
         if (event.kind == Kind::FINGER_DOWN) SetPlaysByTouch(true);
         const bool isBoundKey = event.kind == Kind::KEY_DOWN && keyBindings->IsBound(event.key) && !AreKeysTaken();
-        if (event.kind == Kind::MOUSE_MOVE || event.kind == Kind::MOUSE_DOWN || isBoundKey) SetPlaysByTouch(false);
+        // A window that comes back to the front tells again where the mouse is.
+        const bool isMoved =
+            event.kind == Kind::MOUSE_MOVE && std::exchange(mousePlace, event.position) != event.position;
+        if (isMoved || event.kind == Kind::MOUSE_DOWN || isBoundKey) SetPlaysByTouch(false);
     }
 }
 

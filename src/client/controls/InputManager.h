@@ -102,6 +102,7 @@ private:
     std::unique_ptr<TactraManager> tactraManager;
     std::unique_ptr<MouseControls> mouseControls;
     bool playsByTouch = false;
+    Vector2 mousePlace;  // the last one that the mouse told itself
     bool flipMouse = false;
     bool isDashAbilityButtonDown = false;
     bool isDashing = false;

@@ -57,6 +57,8 @@ void TactraManager::TakeFingers() {
             moveStick = Stick{touch.finger, touch.start, touch.position};
         } else if (!walks && !aimStick && begins) {
             BeginToAim(touch);
+        } else if (!walks && !aimStick && touch.phase == TouchPhase::ENDED && IsTap(touch)) {
+            TapRecognizedEvent.Raise(true);  // a lesson without that stick hears of it, too
         }
     }
 }
