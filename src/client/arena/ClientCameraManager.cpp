@@ -8,6 +8,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/tutorial/TutorialMarks.h"
+#include "client/tutorial/TutorialUI.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -50,11 +51,19 @@ Vector2 ClientCameraManager::LookAhead() {
     return mouseOffset * CELLS;
 }
 
-/// What a lesson speaks of stands between the thumbs, and so does whoever learns.
+/// From the middle of the view up to what is said, in cells.
+float ClientCameraManager::HeightBelowLesson() const {
+    const Rectangle card = gameManager.tutorialManager->tutorialUI->CoveredArea();
+    if (card.Empty()) return mainCamera->halfHeight;
+    return mainCamera->ScreenToWorld(card.Min()).y - mainCamera->WorldArea().Centre().y;
+}
+
+/// What a lesson speaks of stands below the words and between the thumbs, and so does whoever learns.
 Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
     constexpr Vector2 MIDDLE_BETWEEN_THUMBS{-0.7F, -0.5F};  // from that of the screen, in cells
     constexpr Vector2 FARTHEST{3, 1.2F};
     constexpr float BESIDE_THUMB = 5.2F;  // from the edge of the screen, in cells
+    constexpr float UP_TO_ARROW = 2.4F;   // from whoever stands below it
     constexpr float SHARE_PER_SECOND = 3;
     const std::optional<Vector2> spot = gameManager.tutorialManager->Marks().Spot();
     Vector2 wish;
@@ -63,6 +72,7 @@ Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
         const float farthest = std::clamp(mainCamera->WorldArea().width / 2 - BESIDE_THUMB, 0.0F, FARTHEST.x);
         wish = Vector2{std::clamp(halfWay.x, -farthest, farthest), std::clamp(halfWay.y, -FARTHEST.y, FARTHEST.y)} -
                MIDDLE_BETWEEN_THUMBS;
+        wish.y = std::max(wish.y, spot->y + UP_TO_ARROW - player.y - HeightBelowLesson());
     }
     lessonOffset += (wish - lessonOffset) * std::min(scene.time.delta * SHARE_PER_SECOND, 1.0F);
     return lessonOffset;

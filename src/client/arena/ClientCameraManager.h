@@ -50,6 +50,7 @@ public:
 private:
     Vector2 LookAhead();
     Vector2 LookAtLesson(Vector2 player);
+    float HeightBelowLesson() const;
 
     Tween shakeTween;
     Vector2 shakeOffset;

@@ -23,7 +23,7 @@ namespace zandrel {
 namespace {
 
 /// Until the player stands where `isThere` says, or is gone.
-Routine ReachPlace(GameManager& hub, const char* action, Vector2 place, bool showArrowOffscreen,
+Routine ReachPlace(GameManager& hub, const char* action, Vector2 place, bool showArrowOffscreen, bool looksAtOnce,
                    std::function<bool(Vector2)> isThere) {
     if (!hub.localPlayer) {
         hub.Log().Error("{0}: player is null", action);
@@ -34,7 +34,7 @@ Routine ReachPlace(GameManager& hub, const char* action, Vector2 place, bool sho
     const std::function<bool()> isOver = [&hub, &isThere] {
         return !hub.localPlayer || isThere(hub.localPlayer->Position());
     };
-    co_await Until(isOver);
+    if (!looksAtOnce || !isOver()) co_await Until(isOver);
     if (!hub.localPlayer) co_return;
     tutorial.Marks().Clear();
     tutorial.OnReachedTargetPosition();
@@ -82,12 +82,12 @@ Routine TutorialActionSetAimStickMode::Run(GameManager& hub) const {
 }
 
 Routine TutorialActionSetTargetArea::Run(GameManager& hub) const {
-    return ReachPlace(hub, "TutorialActionSetTargetArea", bounds.Centre(), showArrowOffscreen,
+    return ReachPlace(hub, "TutorialActionSetTargetArea", bounds.Centre(), showArrowOffscreen, true,
                       [this](Vector2 position) { return bounds.Contains(position); });
 }
 
 Routine TutorialActionSetTargetPosition::Run(GameManager& hub) const {
-    return ReachPlace(hub, "TutorialActionSetTargetPosition", gridPosition, showArrowOffscreen,
+    return ReachPlace(hub, "TutorialActionSetTargetPosition", gridPosition, showArrowOffscreen, false,
                       [this](Vector2 position) { return (position - gridPosition).Length() < radius; });
 }
 
@@ -135,7 +135,7 @@ Routine TutorialActionWaitForInput::Run(GameManager& hub) const {
     const std::function<bool()> isThere = [&input = hub.scene.input] {
         return input.AnyKeyWentDown() || input.WentDown(MouseButton::LEFT) || !input.Touches().empty();
     };
-    co_await Until(isThere);
+    if (!isThere()) co_await Until(isThere);
 }
 
 Routine TutorialActionWaitForSeconds::Run(GameManager& /*hub*/) const {

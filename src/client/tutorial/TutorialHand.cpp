@@ -65,7 +65,8 @@ void TutorialHand::Show(const TutorialHint& newHint) {
     hint = newHint;
     object.SetActive(hint.IsSet());
     if (!hint.IsSet()) return;
-    begin = lastInput = lastFlash = scene.time.now;
+    begin = scene.time.now;
+    lastInput = lastFlash = begin + SECONDS_BEFORE;
     tappedOnLeftSide = tappedOnRightSide = releasedAimstick = false;
     thumbTranslation->SetTranslation(WordsFor(hint));
 }

@@ -4,6 +4,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/arena/ClientCameraManager.h"
+#include "client/connection/ClientNetworkManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -12,7 +13,10 @@
 #include "client/tutorial/TutorialManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "protocol/UpdateEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
 
 namespace zandrel {
 
@@ -43,6 +47,13 @@ void TutorialUI::OnCreated() {
     wayChanges = input.WayOfPlayingChanged.Subscribe([this] { ShowHint(); });
     keyChanges = input.Bindings().HotkeysChangedEvent.Subscribe([this] { ShowHint(); });
     sizeChanges = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](auto...) { ShowHint(); });
+    // Until then the place may have been a wrong one. Nobody else builds one in a lesson.
+    shots = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
+        const auto* use = event.As<UseAbilityEvent>();
+        if (hasShot || !use || use->abilityType != AbilityType::BULLET_CATAPULT_BALL) return;
+        hasShot = true;
+        ShowHint();
+    });
 }
 
 void TutorialUI::Show(const std::string& locID, bool showHowToHoldDevice, const TutorialHint& newHint) {
@@ -50,6 +61,7 @@ void TutorialUI::Show(const std::string& locID, bool showHowToHoldDevice, const 
     if (isShown) portraitPanelText->SetTranslation(locID);
     showsHowToHoldDevice = showHowToHoldDevice;
     hint = newHint;
+    hasShot = false;
     Refresh();
     ShowHint();
 }
@@ -70,15 +82,22 @@ void TutorialUI::Reset() {
 /// Whoever is to be fought shines through what is said of them.
 void TutorialUI::OnFrame() {
     constexpr float GLASS = 0.4F;
-    card->alpha = HidesOpponent() ? GLASS : 1;
+    const bool isGlass = HidesOpponent();
+    ground->color.a = isGlass ? GLASS : 1;
+    words->outline = isGlass ? style::OUTLINE : 0;
+}
+
+Rectangle TutorialUI::CoveredArea() const {
+    if (!object.IsActiveInHierarchy()) return {};
+    const Canvas& canvas = *object.FindInParents<Canvas>();
+    const auto corners = object.Rect().WorldCorners();
+    return Rectangle::Between(canvas.WorldToScreen(corners[0]), canvas.WorldToScreen(corners[2]));
 }
 
 bool TutorialUI::HidesOpponent() const {
     constexpr Vector2 HEAD{0, 0.8F};
     const Camera& camera = *gameManager.cameraManager->mainCamera;
-    const Canvas& canvas = *object.FindInParents<Canvas>();
-    const auto corners = object.Rect().WorldCorners();
-    const Rectangle covered = Rectangle::Between(canvas.WorldToScreen(corners[0]), canvas.WorldToScreen(corners[2]));
+    const Rectangle covered = CoveredArea();
     for (const auto& [id, fighter] : gameManager.clientNetworkPositionHandlers) {
         const bool isOpponent = !fighter->object.Get<ZandrelObjectComponent>().IsFriendly();
         if (isOpponent && covered.Contains(camera.WorldToScreen(fighter->transform.Position().Flat() + HEAD)))
@@ -90,7 +109,7 @@ bool TutorialUI::HidesOpponent() const {
 void TutorialUI::ShowHint() {
     const bool playsByTouch = gameManager.inputManager->PlaysByTouch();
     holdDevicePanel->SetActive(showsHowToHoldDevice && playsByTouch);
-    hand->Show(hint);
+    hand->Show(hasShot ? TutorialHint{} : hint);
     ShowKeys();
 }
 

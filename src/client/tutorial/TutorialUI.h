@@ -5,13 +5,15 @@
 #include "client/hud/HudPanel.h"
 #include "client/tutorial/TutorialHint.h"
 #include "core/Signal.h"
+#include "engine/scene/Rectangle.h"
 
 namespace zandrel {
 
-class ElementGroup;
+class Image;
 class LayoutSize;
 class LumoLocalizedText;
 class TactraInGameUI;
+class Text;
 class TutorialHand;
 
 /// Leaves the lesson, at any moment.
@@ -37,6 +39,8 @@ public:
     void Hide();
     /// The text stays until the next one.
     void Reset();
+    /// In pixels of the screen; empty while nothing is said.
+    Rectangle CoveredArea() const;
     void SetSkipButtonActive(bool isActive) { skipButton.SetOffered(isActive); }
 
     void OnCreated() override;
@@ -55,9 +59,11 @@ private:
     bool isShown = false;
     bool showsHowToHoldDevice = false;
     TutorialHint hint;
+    bool hasShot = false;  // the catapult: there is no more to show
 
     // Laid out by `Build`.
-    ElementGroup* card = nullptr;
+    Image* ground = nullptr;
+    Text* words = nullptr;
     LumoLocalizedText* portraitPanelText = nullptr;
     LayoutSize* wordsSize = nullptr;
     SceneObject* keys = nullptr;
@@ -67,6 +73,7 @@ private:
     Subscription wayChanges;
     Subscription keyChanges;
     Subscription sizeChanges;
+    Subscription shots;
 };
 
 }  // namespace zandrel

@@ -2,6 +2,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
+#include "client/hud/ExitTrainingButton.h"
 #include "client/objects/PictureName.h"
 #include "client/tutorial/TutorialHand.h"
 #include "client/tutorial/TutorialManager.h"
@@ -11,7 +12,6 @@
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
 #include "engine/figures/FigureImage.h"
-#include "engine/ui/ElementGroup.h"
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -56,29 +56,22 @@ void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
 }  // namespace
 
 void TutorialSkipButton::OnCreated() {
-    constexpr Vector2 SIZE{186, 68};
-    BasicButton& button = AddBasicButton(object, "");
-    object.Rect().SetSize(SIZE);
-    button.object.Rect().SetSize(SIZE);
-    button.label.style.smallestSize = style::TEXT_SIZE;
-    button.label.style.wraps = false;
-    button.label.object.Add<LumoLocalizedText>("Tutorial/Skip");
-    button.SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
+    AddWayOut(object, "Tutorial/Skip").SetClickCallback([this] { gameManager.tutorialManager->OnSkipButtonClicked(); });
 }
 
 void TutorialUI::Build() {
     constexpr float LETTERS = 22;
-    card = &object.Add<ElementGroup>();
-    object.Add<Image>("interface/panel").catchesPointer = false;
+    ground = &object.Add<Image>("interface/panel");
+    ground->catchesPointer = false;
     auto& row = object.Add<RowLayout>(16);
     row.fitsWidth = row.fitsHeight = true;
     row.padding = {16, 12, 22, 14};
     AddPortrait(object);
-    Text& words = AddLabel(object, "", LETTERS);
-    wordsSize = &words.object.Add<LayoutSize>(WORDS.x, WORDS.y);
-    words.style.align = TextAlign::START;
-    words.style.smallestSize = style::TEXT_SIZE;
-    portraitPanelText = &words.object.Add<LumoLocalizedText>("Tutorial/Walk");
+    words = &AddLabel(object, "", LETTERS);
+    wordsSize = &words->object.Add<LayoutSize>(WORDS.x, WORDS.y);
+    words->style.align = TextAlign::START;
+    words->style.smallestSize = style::TEXT_SIZE;
+    portraitPanelText = &words->object.Add<LumoLocalizedText>("Tutorial/Walk");
     keys = &object.Child("Keys");
     auto& caps = keys->Add<RowLayout>(6);
     caps.fitsWidth = caps.fitsHeight = true;

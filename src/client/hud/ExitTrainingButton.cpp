@@ -1,0 +1,34 @@
+#include "client/hud/ExitTrainingButton.h"
+
+#include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
+#include "client/tutorial/TutorialManager.h"
+#include "client/ui/BasicButton.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "rules/match/SharedGameManager.h"
+
+namespace zandrel {
+
+BasicButton& AddWayOut(SceneObject& panel, const char* textID) {
+    constexpr Vector2 SIZE{186, 68};
+    BasicButton& button = AddBasicButton(panel, "");
+    panel.Rect().SetSize(SIZE);
+    button.object.Rect().SetSize(SIZE);
+    button.label.style.smallestSize = style::TEXT_SIZE;
+    button.label.style.wraps = false;
+    button.label.object.Add<LumoLocalizedText>(textID);
+    return button;
+}
+
+bool ExitTrainingButton::IsShownIn(UIState state) const {
+    const bool isThere = state == UIState::PLAYING || state == UIState::DEATH || state == UIState::WAITING_AREA;
+    return isThere && Shared().IsInTraining() && !gameManager.tutorialManager->IsTutorialActive();
+}
+
+void ExitTrainingButton::OnCreated() {
+    AddWayOut(object, "InGame/Menu/Leave").SetClickCallback([this] { gameManager.LeaveGame(); });
+}
+
+}  // namespace zandrel
