@@ -1,7 +1,5 @@
 // What is played, where, and how it goes on.
 
-#include <filesystem>
-
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/connection/GameServerManager.h"
@@ -10,6 +8,7 @@
 #include "client/developer/ClientDebugManager.h"
 #include "client/developer/CommandTable.h"
 #include "client/developer/DebugCommands.h"
+#include "client/developer/KeptMap.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/lobby/SingleMatches.h"
 #include "client/tutorial/TutorialManager.h"
@@ -17,35 +16,15 @@
 #include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
 #include "hosting/HostedMatch.h"
-#include "protocol/CastleTemplate.h"
 #include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
 namespace {
 
-constexpr const char* KEPT_MAP = "CastleTemplate";
-
-void KeepMap(const GameManager& hub) {
-    const std::filesystem::path& profile = hub.services.profileFolder;
-    if (!IsOfflineMatch(hub.gameState) || profile.empty()) return hub.Log().Warn("There is no map to keep");
-    const std::filesystem::path file = profile / "CastleTemplates" / (std::string(KEPT_MAP) + ".bytes");
-    std::filesystem::create_directories(file.parent_path());
-    hub.localServerManager->SaveCastleTemplate(file);
-    hub.Log().Info("The map is in {0}", file.string());
-}
-
 /// Each match begins there, with what the player has chosen for the next one.
 void GoHome(GameManager& hub) {
     if (hub.gameState != GameState::LOBBY) hub.LeaveGame();
-}
-
-void PlayKeptMap(GameManager& hub) {
-    if (!hub.LoadCastleTemplate(KEPT_MAP)) return hub.Log().Warn("No map has been kept");
-    GoHome(hub);
-    hub.sharedGameManager->ForceCastleTemplate(KEPT_MAP);
-    hub.localServerManager->ForceCastleTemplate(KEPT_MAP);
-    hub.TrainingMatch();
 }
 
 }  // namespace

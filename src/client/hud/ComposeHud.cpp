@@ -4,6 +4,7 @@
 #include "client/hud/AbilityDescriptionsUINew.h"
 #include "client/hud/AirdropTimerUI.h"
 #include "client/hud/BuildHint.h"
+#include "client/hud/CastleLayoutPanel.h"
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/ClientLeaderboardManagerNEW.h"
 #include "client/hud/ClientTeamLeaderboardManager.h"
@@ -13,9 +14,11 @@
 #include "client/hud/DamageVignette.h"
 #include "client/hud/DeathUIManager.h"
 #include "client/hud/DefenseRoundEndPanel.h"
+#include "client/hud/DemoTitlePanel.h"
 #include "client/hud/EmoteUI.h"
 #include "client/hud/EnemyList.h"
 #include "client/hud/ErrorMessageText.h"
+#include "client/hud/ExitTrainingButton.h"
 #include "client/hud/InGameChatPanelController.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
@@ -73,6 +76,7 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanelTo<QuickChatUI>(corner->object);
     hud.AddPanelTo<EmoteUI>(corner->object);
     hud.AddPanelTo<MarkUI>(corner->object);
+    hud.AddPanel<DemoTitlePanel>(HudPlace::TOP);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
     hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT);
@@ -87,6 +91,8 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<ConnectionSigns>(HudPlace::TOP);
     hud.AddPanel<MatchNotices>(HudPlace::TOP);
     auto* skip = hud.AddPanel<TutorialSkipButton>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<ExitTrainingButton>(HudPlace::TOP_RIGHT);
+    hud.AddPanel<CastleLayoutPanel>(HudPlace::TOP_RIGHT);
     ComposeMap(hub, hud);
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
     hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
