@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "client/hud/CoveredByThumbs.h"
+#include "client/hud/CoveredCorners.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -21,8 +22,7 @@ bool IsPlayedByThumbs(Scene& scene) {
 }
 
 /// On the way from the middle of the view, as far as wished, or less where a thumb lies.
-float BeforeThumbs(const Camera& camera, Vector2 direction, float wished) {
-    constexpr float HALF_ARROW = 0.5F;  // cells
+float BeforeThumbs(const Camera& camera, Vector2 direction, float wished, float reach) {
     const auto& covered = camera.scene.System<CoveredByThumbs>();
     if (!IsPlayedByThumbs(camera.scene)) return wished;
     const Vector2 middle = camera.WorldArea().Centre();
@@ -31,11 +31,29 @@ float BeforeThumbs(const Camera& camera, Vector2 direction, float wished) {
     for (const CoveredByThumbs::Circle& thumb : covered.circles) {
         const Vector2 way = camera.ScreenToWorld(thumb.middle) - middle;
         const float along = way.x * direction.x + way.y * direction.y;
-        const float radius = thumb.radius / cell + HALF_ARROW;
+        const float radius = thumb.radius / cell + reach;
         const float halfChord = std::sqrt(std::max(0.0F, radius * radius - way.SquaredLength() + along * along));
         if (distance > along - halfChord && distance < along + halfChord) distance = along - halfChord;
     }
     return distance;
+}
+
+/// The same place, from the middle of the view, or one below what lies in an upper corner.
+Vector2 BelowCorners(const Camera& camera, Vector2 place, float reach) {
+    const Vector2 middle = camera.WorldArea().Centre();
+    for (const Rectangle& pixels : camera.scene.System<CoveredCorners>().areas) {
+        const Rectangle covered =
+            Rectangle::Between(camera.ScreenToWorld(pixels.Min()) - middle, camera.ScreenToWorld(pixels.Max()) - middle)
+                .Grown(reach);
+        if (!pixels.Empty() && covered.Contains(place)) place.y = covered.y;
+    }
+    return place;
+}
+
+Vector2 Turned(Vector2 way, float degrees) {
+    const float sine = std::sin(degrees / DEGREES);
+    const float cosine = std::cos(degrees / DEGREES);
+    return {way.x * cosine - way.y * sine, way.x * sine + way.y * cosine};
 }
 
 }  // namespace
@@ -79,9 +97,30 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
     return *found;
 }
 
-/// From the middle. The view is low: above and below, an arrow would cover whoever stands there, or lie behind the
-/// player's abilities or what the match tells.
+/// From the middle.
 Vector2 EdgeArrows::PlaceFor(Vector2 wayToEdge) const {
+    return BelowCorners(camera, PlaceBetweenPanels(wayToEdge), look.reach);
+}
+
+/// As near to it as those leave room that were placed before in this frame.
+Vector2 EdgeArrows::PlaceBesideOthers(Vector2 wayToEdge) const {
+    constexpr float APART = 1.7F;  // cells
+    constexpr int STEP = 2;        // degrees
+    constexpr int OPPOSITE = 180;
+    const Vector2 middle = camera.WorldArea().Centre();
+    const Vector2 wished = PlaceFor(wayToEdge);
+    Vector2 place = wished;
+    const auto isTaken = [&](const Arrow& other) { return other.isWanted && Distance(other.wanted, place) < APART; };
+    for (int turn = STEP; std::ranges::any_of(arrows, isTaken); turn = turn > 0 ? -turn : STEP - turn) {
+        if (turn > OPPOSITE) return wished;
+        place = PlaceFor(WayToEdge(camera, middle + Turned(wayToEdge, static_cast<float>(turn))));
+    }
+    return place;
+}
+
+/// The view is low: above and below, an arrow would cover whoever stands there, or lie behind the player's abilities or
+/// what the match tells.
+Vector2 EdgeArrows::PlaceBetweenPanels(Vector2 wayToEdge) const {
     constexpr float LEAST_INSET = 1.5F;
     constexpr float OFF_THE_MIDDLE = 3.5F;
     constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
@@ -96,8 +135,9 @@ Vector2 EdgeArrows::PlaceFor(Vector2 wayToEdge) const {
     const float height = direction.y * distance;
     const float free = std::clamp(height, below - camera.halfHeight, camera.halfHeight - SCORES);
     const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
-    if (isBeside || free == height) return direction * BeforeThumbs(camera, direction, distance);
-    if (IsPlayedByThumbs(camera.scene)) return direction * BeforeThumbs(camera, direction, free / direction.y);
+    if (isBeside || free == height) return direction * BeforeThumbs(camera, direction, distance, look.reach);
+    if (IsPlayedByThumbs(camera.scene))
+        return direction * BeforeThumbs(camera, direction, free / direction.y, look.reach);
     return {direction.x * distance, free};  // beside each other, however many come from one side
 }
 
@@ -105,11 +145,11 @@ void EdgeArrows::Place(Arrow& arrow, Vector2 target) const {
     constexpr double PULSE_SECONDS = 1;
     constexpr float PULSE = 0.33F;
     const Vector2 way = WayToEdge(camera, target);
-    const Vector2 wanted = PlaceFor(way);
+    arrow.wanted = PlaceBesideOthers(way);
     const SceneTime& time = arrow.renderer->scene.time;
     const bool isNew = arrow.fromMiddle == Vector2{};
     const float share = look.glides && !isNew ? 1 - std::exp(-3 * time.delta / GLIDE_SECONDS) : 1;
-    arrow.fromMiddle += (wanted - arrow.fromMiddle) * share;
+    arrow.fromMiddle += (arrow.wanted - arrow.fromMiddle) * share;
 
     const Vector2 middle = camera.transform.Position().Flat();
     const Vector2 direction = way.Normalized();

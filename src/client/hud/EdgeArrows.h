@@ -31,6 +31,8 @@ public:
         /// Upright beside the arrow, on the side of the middle.
         std::function<void(SceneObject&)> addCompanion;
         float companionInset = 0;
+        /// How far arrow and companion reach to each side, in cells.
+        float reach = 0.5F;
         /// Whether they glide to their next place, and whether they grow and shrink to be noticed.
         bool glides = true;
         bool pulses = false;
@@ -49,12 +51,15 @@ private:
         SpriteRenderer* renderer = nullptr;
         SceneObject* companion = nullptr;
         int id = 0;
+        Vector2 wanted;      // from the middle of the view, as is `fromMiddle`
         Vector2 fromMiddle;  // as shown
         bool isWanted = false;
     };
 
     Arrow& Take(int id);
     Vector2 PlaceFor(Vector2 wayToEdge) const;
+    Vector2 PlaceBetweenPanels(Vector2 wayToEdge) const;
+    Vector2 PlaceBesideOthers(Vector2 wayToEdge) const;
     void Place(Arrow& arrow, Vector2 target) const;
 
     SceneObject& parent;

@@ -3,9 +3,12 @@
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/CoveredCorners.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Style.h"
 
@@ -36,6 +39,15 @@ void InGameUIControllerNEW::OnCreated() {
     });
     KeepMargin();
     gameManager.tutorialManager->TutorialUIVisibilityChanged.Add([this](auto) { Refresh(); });
+}
+
+void InGameUIControllerNEW::OnFrame() {
+    const Canvas& canvas = *object.FindInParents<Canvas>();
+    const auto pixelsOf = [&](HudPlace place) {
+        const auto corners = Column(place).Rect().WorldCorners();
+        return Rectangle::Between(canvas.WorldToScreen(corners[0]), canvas.WorldToScreen(corners[2]));
+    };
+    scene.System<CoveredCorners>().areas = {pixelsOf(HudPlace::TOP_LEFT), pixelsOf(HudPlace::TOP_RIGHT)};
 }
 
 void InGameUIControllerNEW::KeepMargin() const {

@@ -23,6 +23,7 @@ enum class HudPlace { TOP_LEFT, TOP, TOP_RIGHT, LEFT, MIDDLE, RIGHT, BOTTOM_LEFT
 class InGameUIControllerNEW final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
+    void OnFrame() override;
 
     /// Panels of one place stand below each other, in the order in which they were added.
     template <class Panel, class... Args>

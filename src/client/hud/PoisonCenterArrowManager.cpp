@@ -37,9 +37,12 @@ void AddWords(SceneObject& companion) {
 }  // namespace
 
 PoisonCenterArrowManager::PoisonCenterArrowManager()
-    : arrows(
-          object, *gameManager.cameraManager->mainCamera,
-          {.color = style::MARK, .distance = EdgeArrows::BETWEEN_THUMBS, .addCompanion = AddWords, .glides = false}) {}
+    : arrows(object, *gameManager.cameraManager->mainCamera,
+             {.color = style::MARK,
+              .distance = EdgeArrows::BETWEEN_THUMBS,
+              .addCompanion = AddWords,
+              .reach = 1.3F,
+              .glides = false}) {}
 
 bool PoisonCenterArrowManager::IsNeeded() const {
     const PlayerHandler* own = gameManager.localPlayer;

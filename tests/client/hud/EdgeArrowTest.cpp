@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/app/SortingLayers.h"
+#include "client/hud/CoveredCorners.h"
 #include "client/hud/EdgeArrows.h"
 #include "engine/TestScene.h"
 #include "engine/draw/Camera.h"
@@ -57,6 +58,25 @@ TEST_F(EdgeArrowTest, GoesWhenTheThingIsSeenOrGone) {
     EXPECT_LT(Shown().front()->transform.Position().x, 100);
     arrows.Settle();
     EXPECT_TRUE(Shown().empty());
+}
+
+/// However many come from one side, and whatever lies in the corner there.
+TEST_F(EdgeArrowTest, ArrowsLieNeitherOnEachOtherNorBehindTheCorners) {
+    constexpr Rectangle CORNER{0, 400, 300, 600};  // 3 × 6 cells at the upper left
+    scene.System<CoveredCorners>().areas = {CORNER};
+    const Vector2 middle = camera.transform.Position().Flat();
+    for (int id = 0; id < 5; ++id)
+        arrows.PointTo(id, middle + Vector2{-60, 20 + static_cast<float>(id)});
+    arrows.Settle();
+    std::vector<Vector2> places;
+    for (const SpriteRenderer* arrow : Shown()) {
+        const Vector2 place = arrow->transform.Position().Flat();
+        EXPECT_FALSE(CORNER.Contains(camera.WorldToScreen(place)));
+        for (const Vector2 other : places)
+            EXPECT_GE(Distance(place, other), 1.69F);
+        places.push_back(place);
+    }
+    EXPECT_EQ(places.size(), 5U);
 }
 
 }  // namespace
