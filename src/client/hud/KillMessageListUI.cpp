@@ -137,9 +137,9 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
 bool KillMessageListUI::IsWorthTelling(int serverObjectID, bool joined) const {
     if (!object.IsActiveInHierarchy() || gameManager.objectManager->IsSpectatorID(serverObjectID)) return false;
     if (gameManager.tutorialManager->IsTutorialActive()) return false;  // opponents come and go with its steps
-    if (joined || gameManager.gameState != GameState::ONLINE_PLAYING) return true;
-    const PlayerHandler* player = gameManager.GetPlayer(serverObjectID);
-    return player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning();
+    // The player goes before the word that they have left.
+    return joined || gameManager.gameState != GameState::ONLINE_PLAYING ||
+           gameManager.objectManager->HasLeftAlive(serverObjectID);
 }
 
 void KillMessageListUI::ShowConnection(int serverObjectID, const std::string& playerName, bool joined) {

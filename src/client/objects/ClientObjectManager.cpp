@@ -320,6 +320,11 @@ void ClientObjectManager::RemoveNonPlayerObject(int serverID) {
 /// still names all who were there at its end.
 void ClientObjectManager::ForgetMovingObject(int serverID) {
     if (gameManager.localPlayer) gameManager.localPlayer->trackedMovingObjects.Erase(serverID);
+    leftAlive.erase(serverID);
+    const PlayerHandler* player = gameManager.GetPlayer(serverID);
+    if (player && player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning()) {
+        leftAlive.insert(serverID);
+    }
     gameManager.allPlayersObjectIds.Erase(serverID);
     const NetworkGameState state = Shared().currentGameState;
     if (state == NetworkGameState::ENDING_SCREEN) return;
@@ -437,6 +442,7 @@ void ClientObjectManager::CleanUp() {
     for (const Ref<SceneObject>& left : std::exchange(nonPlayerObjects, {}))
         gameManager.scaveno->Despawn(left.Get());
     nonBlockingGraphics.clear();
+    leftAlive.clear();
 }
 
 // --- What is remembered ---------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "client/app/ClientManager.h"
@@ -62,6 +63,8 @@ public:
     int GetNumSpectators() const { return static_cast<int>(spectatorIDs.size()); }
     bool IsSpectatorID(int serverID) const;
     void ClearSpectators() { spectatorIDs.clear(); }
+    /// Somebody whom this client has met was still in the fight when they left.
+    bool HasLeftAlive(int serverID) const { return leftAlive.contains(serverID); }
 
     // For the small map, the ability bar and whoever else keeps an eye on the match.
 
@@ -109,6 +112,7 @@ private:
     std::vector<Ref<SceneObject>> nonPlayerObjects;
     std::vector<GraphicsHandler*> nonBlockingGraphics;
     std::vector<int> spectatorIDs;
+    std::unordered_set<int> leftAlive;
     bool isDeletingKnownObjects = false;
     RoutineHandle preDeletion;
 };

@@ -53,9 +53,10 @@ TEST_F(KillFeedTest, WhoComesAndGoesIsTold) {
     hub->PlayerConnectionEvent.Raise(5, " Yara ", true);
     EXPECT_TRUE(Sees("Yara has joined"));
     hub->gameState = GameState::ONLINE_PLAYING;
-    auto& player = *Put(ObjectType::WIZARD).Find<PlayerHandler>();
     for (const bool isBeaten : {true, false}) {
+        auto& player = *Put(ObjectType::WIZARD).Find<PlayerHandler>();
         player.sharedPlayerComponent->playerState = isBeaten ? PlayerState::WAITING_RESPAWN : PlayerState::ALIVE;
+        Delete();
         hub->PlayerConnectionEvent.Raise(lastID, "Kenji", false);
         EXPECT_EQ(Sees("Kenji has left"), !isBeaten);
     }
