@@ -60,7 +60,8 @@ void LocalServerDebugTools::SetAIDebugInformation(const ZandrelServerHostInterfa
     const int id = information.aiPlayerID;
     const std::string name = Format("Bot:{0}", id);
     if (MovingObjectUI* panel = gameManager.overheadPanels->FindPanel(id)) {
-        panel->SetPlayerNameText(name + " " + information.currentState);
+        panel->SetPlayerNameText(name);
+        panel->SetAIDebugText(information.currentState);
     }
     Destination& destination = destinations[id];
     if (!destination.name) {

@@ -46,6 +46,16 @@ void Fade(Graphic& graphic, float alpha) {
     graphic.object.SetActive(alpha > 0);
 }
 
+/// Each step takes a larger share of what is left.
+float AlphaOfSpeech(double secondsAfterEnd) {
+    constexpr int STEPS = 20;
+    constexpr double SECONDS_EACH = 0.1;
+    float alpha = 1;
+    for (int step = 0; step <= STEPS && step * SECONDS_EACH <= secondsAfterEnd; ++step)
+        alpha *= 1 - static_cast<float>(step) / STEPS;
+    return alpha;
+}
+
 }  // namespace
 
 // --- Whose it is ----------------------------------------------------------------------------------------------------
@@ -53,8 +63,6 @@ void Fade(Graphic& graphic, float alpha) {
 void MovingObjectUI::OnCreated() {
     dashFading.secondsToStay = 1;
     dashFading.secondsOut = 2;
-    speechFading.secondsIn = 0.1F;
-    speechFading.secondsOut = 2;
     object.Get<ScavenoRecyclableObject>().Bind(*this, 0, nullptr, nullptr, &MovingObjectUI::OnDespawned);
 }
 
@@ -75,9 +83,10 @@ void MovingObjectUI::SetTarget(ClientMovingObjectHandler& newTarget) {
     offsetY = type == ObjectType::ROCK_THROWER ? 0.7F : 1;
 
     lastHealth = maxShield = 0;
-    speechEnd = 0;
-    for (Fading* each : {&fading, &dashFading, &speechFading})
-        each->Reset();
+    shownLevel = -1;
+    speechEnd = LONG_AGO;
+    fading.Reset();
+    dashFading.Reset();
     HideCrown();
     LiftName(0);
     health->SetPulsing(false);
@@ -131,6 +140,11 @@ void MovingObjectUI::ShowLevel() {
     if (level == 0) return;
     const std::string caption = Translate(object, "Generic/LevelAbbreviation");
     levelText->SetText(caption + std::to_string(level));
+}
+
+void MovingObjectUI::SetAIDebugText(std::string_view text) {
+    levelText->SetText(text);
+    levelText->object.SetActive(true);
 }
 
 // --- Its numbers ----------------------------------------------------------------------------------------------------
@@ -265,7 +279,7 @@ void MovingObjectUI::Speak(std::string_view text) {
     chatMessageText->SetText(text);
     chatMessageText->object.Get<LayoutSize>().preferredWidth = std::min(chatMessageText->PreferredWidth(), WIDEST);
     const bool hasPicture = emoteDisplay->object.IsActive() || phrasePicture->object.IsActive();
-    speechEnd = hasPicture || !text.empty() ? scene.time.now + SECONDS_SHOWN : 0;
+    speechEnd = hasPicture || !text.empty() ? scene.time.now + SECONDS_SHOWN : LONG_AGO;
 }
 
 // --- Each frame -----------------------------------------------------------------------------------------------------
@@ -279,11 +293,12 @@ void MovingObjectUI::OnLateFrame() {
     if (!target) return;
     const double now = scene.time.now;
     group->alpha = fading.Follow(IsVisible(), now);
+    // These go on while nobody sees them, or they would be old when they are seen again.
+    Fade(*dash, dashFading.Follow(dash->Share() < 1, now));
+    speech->alpha = AlphaOfSpeech(now - speechEnd);
+    speech->object.SetActive(speech->alpha > 0);
     if (group->alpha <= 0) return;
     transform.SetPosition(target->transform.Position() + Vector3{0, offsetY + Statistic(StatisticType::HEIGHT)});
-    Fade(*dash, dashFading.Follow(dash->Share() < 1, now));
-    speech->alpha = speechFading.Follow(now < speechEnd, now);
-    speech->object.SetActive(speech->alpha > 0);
 }
 
 }  // namespace zandrel

@@ -36,6 +36,8 @@ public:
     void SetPlayerNameText(std::string_view newPlayerName);
     /// After its own side, or that of whoever is watched, has changed.
     void UpdateTeamName();
+    /// In place of the level: what goes on in a bot, for developers.
+    void SetAIDebugText(std::string_view text);
     void ShowCrown();
     void HideCrown();
     void SetEmoteImage(MetaID emote);
@@ -85,6 +87,8 @@ private:
     void ShowCarriedGold();
     void Speak(std::string_view text);
 
+    static constexpr double LONG_AGO = -1000;
+
     Ref<ClientMovingObjectHandler> target;
     ClientObjectNetworkHandler* network = nullptr;
     GraphicsHandler* graphics = nullptr;
@@ -102,8 +106,7 @@ private:
 
     Fading fading;
     Fading dashFading;
-    Fading speechFading;
-    double speechEnd = 0;  // scene time
+    double speechEnd = LONG_AGO;  // scene time
     Subscription statisticsChanges;
     Subscription teamChanges;
 };
