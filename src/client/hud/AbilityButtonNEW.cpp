@@ -82,7 +82,7 @@ void AbilityButtonNEW::ShowOwned() {
     for (int place = 0; place < static_cast<int>(owned.size()); ++place) {
         Image& mark = *owned[static_cast<std::size_t>(place)];
         mark.object.SetActive(place < limit);
-        mark.color = place < count ? Color::Hex(0xFFCC33) : Color::Hex(0x3D6B7C);
+        mark.color = place >= limit - count ? Color::Hex(0xFFCC33) : Color::Hex(0x3D6B7C);
     }
 }
 

@@ -134,11 +134,15 @@ bool AbilityButtonPanelNEW::IsAbilityButtonHidden(AbilityType ability) const {
     }
 }
 
+bool AbilityButtonPanelNEW::IsStartingAbility(AbilityType ability) const {
+    const auto& starting = Shared().gameData->GetStartingAbilitiesPerObjectType(gameManager.localPlayer->Type());
+    return std::ranges::find(starting, ability) != starting.end();
+}
+
 /// A lesson may give buttons only to some of what is found.
 bool AbilityButtonPanelNEW::HasButton(AbilityType ability) const {
-    const auto& starting = Shared().gameData->GetStartingAbilitiesPerObjectType(gameManager.localPlayer->Type());
-    return !IsAbilityButtonHidden(ability) && (std::ranges::find(starting, ability) != starting.end() ||
-                                               gameManager.tutorialManager->IsAbilityButtonWhitelisted(ability));
+    return !IsAbilityButtonHidden(ability) &&
+           (IsStartingAbility(ability) || gameManager.tutorialManager->IsAbilityButtonWhitelisted(ability));
 }
 
 void AbilityButtonPanelNEW::TakeInventory(const PlayerHandler& player) {
@@ -171,13 +175,14 @@ void AbilityButtonPanelNEW::AddNewAbilityButton(const PlayerHandler& player, con
     (*free)->Initialize(ability);
     (*free)->ShowInformation(held);
 
+    if (IsStartingAbility(ability)) return;
+    Announce(player, "InGame/AbilityAddedMessage", ability);
     // The one that was chosen for the match is no find.
-    const bool isFound = !isStatic && (ability != gameManager.desiredAbilityType ||
-                                       ability == gameManager.abilityButtonUIManager->droppedAbility);
+    const bool isFound =
+        ability != gameManager.desiredAbilityType || ability == gameManager.abilityButtonUIManager->droppedAbility;
     if (!isFound) return;
     gameManager.audioManager->PlaySound(SoundType::ABILITY_PICKED_UP);
     (*free)->ApplyNewButtonJuice();
-    Announce(player, "InGame/AbilityAddedMessage", ability);
 }
 
 void AbilityButtonPanelNEW::Announce(const PlayerHandler& player, const char* textID, AbilityType ability) const {

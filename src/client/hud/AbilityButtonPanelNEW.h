@@ -45,6 +45,7 @@ private:
 
     void TakeInventory(const PlayerHandler& player);
     bool IsAbilityButtonHidden(AbilityType ability) const;
+    bool IsStartingAbility(AbilityType ability) const;
     bool HasButton(AbilityType ability) const;
     AbilityButtonNEW* FindButtonOf(AbilityType ability) const;
     void AddNewAbilityButton(const PlayerHandler& player, const AbilityInformation& held);

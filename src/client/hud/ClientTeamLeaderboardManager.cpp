@@ -1,14 +1,18 @@
 #include "client/hud/ClientTeamLeaderboardManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/app/ScreenManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
+#include "client/hud/InstructionPanelManager.h"
 #include "client/hud/TeamScoreUI.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/player/PlayerHandler.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/LeaderBoardEvent.h"
@@ -38,6 +42,7 @@ void ClientTeamLeaderboardManager::OnCreated() {
         ShowCamps();
     });
     watching = gameManager.PlayerToFollowChangedEvent.Subscribe([this] { ShowCamps(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { ShowCamps(); });
 }
 
 void ClientTeamLeaderboardManager::OnEnabled() {
@@ -46,6 +51,8 @@ void ClientTeamLeaderboardManager::OnEnabled() {
 
 void ClientTeamLeaderboardManager::OnFrame() {
     towers.Update();
+    const bool isAnnouncing = gameManager.uiManager->inGameUIController->instructionPanel->object.IsActive();
+    if (std::exchange(hidesPeople, isAnnouncing) != isAnnouncing) ShowCamps();
 }
 
 void ClientTeamLeaderboardManager::UpdateTeamScores(const TeamLeaderBoardEvent& event) {
@@ -67,7 +74,7 @@ void ClientTeamLeaderboardManager::ShowCamps() {
     for (TeamScoreUI* camp : {blueTeamDisplay, redTeamDisplay}) {
         camp->object.transform.SetLocalScale(isSmall ? 1 : ON_LARGE_SCREENS);
         const auto [humans, bots] = gameManager.metagameManager->GetNumberOfPlayersInTeam(camp->TeamID());
-        isSmall ? camp->SetNumberOfPlayers(0, 0) : camp->SetNumberOfPlayers(humans, bots);
+        isSmall || hidesPeople ? camp->SetNumberOfPlayers(0, 0) : camp->SetNumberOfPlayers(humans, bots);
     }
 }
 

@@ -38,9 +38,11 @@ private:
     std::vector<TeamScore> teamScores;
     TeamScoreUI* blueTeamDisplay = nullptr;
     TeamScoreUI* redTeamDisplay = nullptr;
+    bool hidesPeople = false;  // what is announced stands in their place
     Subscription events;
     Subscription states;
     Subscription watching;
+    Subscription sizes;
 };
 
 }  // namespace zandrel

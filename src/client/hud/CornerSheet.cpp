@@ -113,6 +113,11 @@ void CornerSheet::Toggle() {
     ring->SetActive(opens);
 }
 
+/// The column below it may grow meanwhile.
+void CornerSheet::OnFrame() {
+    if (content->IsActive()) Place();
+}
+
 bool CornerSheet::CloseAll(const SceneObject& screen) {
     bool wasOpen = false;
     screen.ForEachBelow<CornerSheet>(SceneObject::Finding::ACTIVE, [&wasOpen](CornerSheet& sheet) {

@@ -45,6 +45,7 @@ public:
     SceneObject* ring = nullptr;  // around the button, while it is open
 
     void OnCreated() override;
+    void OnFrame() override;
     void OnDisabled() override { Close(); }
 
 private:

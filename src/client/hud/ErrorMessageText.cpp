@@ -19,6 +19,7 @@ using Kind = PlayerMessageType;
 struct ShownMessage {
     const char* words = nullptr;  // below "InGame/ErrorMessage/"
     SoundType sound = SoundType::ERROR;
+    Color color = Color::Hex(0xFF8D80);
 };
 constexpr KindRow<Kind, ShownMessage> ROWS[] = {
     {Kind::NOT_ENOUGH_MANA, {"NotEnoughMana"}},
@@ -36,7 +37,7 @@ constexpr KindRow<Kind, ShownMessage> ROWS[] = {
     {Kind::STONE_LIMIT_REACHED, {"ResourceLimitReached"}},
     {Kind::MUST_BE_MOVING, {"MustBeMoving"}},
     {Kind::CANT_BE_UPGRADED, {"CannotBeUpgraded"}},
-    {Kind::UPGRADED, {"Upgraded", SoundType::ABILITY_PICKED_UP}},
+    {Kind::UPGRADED, {"Upgraded", SoundType::ABILITY_PICKED_UP, WHITE}},
     {Kind::CANT_DIG_HERE, {"CantDigHere", SoundType::NONE}},
 };
 constexpr KindTable<ROWS> MESSAGES;
@@ -63,6 +64,7 @@ void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
         // Full hands are emptied in another way by touch.
         if (messageType == Kind::ABILITIES_FULL) id += gameManager.inputManager->PlaysByTouch() ? "Mobile" : "WebPC";
         messageText->SetText(Translate(object, id));
+        messageText->color = message.color;
     }
     gameManager.audioManager->PlaySound(message.sound);
     messageText->object.SetActive(true);

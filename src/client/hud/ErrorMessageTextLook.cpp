@@ -10,7 +10,6 @@ void ErrorMessageText::Build() {
     auto& row = object.Add<RowLayout>();
     row.fitsWidth = row.fitsHeight = true;
     messageText = &AddLabel(object, "", 20);
-    messageText->color = Color::Hex(0xFF8D80);
     messageText->outline = style::OUTLINE;
     messageText->style.wraps = false;
     messageText->object.SetActive(false);

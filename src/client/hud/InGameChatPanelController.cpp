@@ -33,6 +33,7 @@ void InGameChatPanelController::OnMessage(const ChatMessage& message) {
     if (people.mutedPlayers->Contains(message.senderId) || people.chatManager->IsChatDisabled()) return;
     if (!object.IsActiveInHierarchy()) return;
     singleChatMessageDisplay->Init(message);
+    fading.Stop();
     Start(FadeOutEventually(), fading);
 }
 

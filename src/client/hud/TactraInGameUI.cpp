@@ -1,6 +1,7 @@
 #include "client/hud/TactraInGameUI.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/app/GameManager.h"
 #include "client/controls/AbilityButtonUIManager.h"
@@ -9,6 +10,7 @@
 #include "client/hud/AbilityButtonNEW.h"
 #include "client/hud/CoveredByThumbs.h"
 #include "client/tutorial/TutorialManager.h"
+#include "engine/draw/SpriteIndex.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
@@ -86,13 +88,25 @@ void TactraInGameUI::ShowMoveStick() {
     joystickTop->rect.SetAnchoredPosition(centre + drawn);
 }
 
+/// Who need not aim has a button to press in place of a knob to draw.
+void TactraInGameUI::RefreshAimstickGraphics() {
+    constexpr float PRESSED_KNOB = 1.2F;
+    autoAimStickBackground->object.SetActive(aimsByItself);
+    autoAimStickOutline->object.SetActive(aimsByItself);
+    aimStickIcon->sprite = scene.sprites.Find(aimsByItself ? "controls/auto-aim" : "interface/icon-sword");
+    aimStickIcon->color = aimsByItself ? Color::Hex(0x5B1C1C) : WHITE;
+    aimstickTop->color = WHITE.WithAlpha(aimsByItself ? 0 : 1);
+    aimstickTop->object.transform.SetLocalScale(aimsByItself ? PRESSED_KNOB : 1);
+}
+
 void TactraInGameUI::ShowAimStick() {
     const Rectangle area = object.Rect().Area();
     const Vector2 rest = Vector2{area.Max().x, area.y} + AIM_CORNER;
     aimCentre->Rect().SetAnchoredPosition(rest);
 
     const AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
-    const bool aimsByItself = gameManager.sharedGameManager->AutoAimShotsOnly();
+    const bool wasByItself = std::exchange(aimsByItself, gameManager.sharedGameManager->AutoAimShotsOnly());
+    if (aimsByItself != wasByItself) RefreshAimstickGraphics();
     const auto& stick = gameManager.inputManager->Touches().AimStick();
     const bool isDrawn = stick && gameManager.inputManager->Touches().isRightDPadDown && !aimsByItself;
     const Vector2 centre = isDrawn ? ToOwn(stick->start) : rest;

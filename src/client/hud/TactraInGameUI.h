@@ -32,6 +32,7 @@ private:
     void Build();
     void ShowMoveStick();
     void ShowAimStick();
+    void RefreshAimstickGraphics();
     void MeasureStick();
     Vector2 ToOwn(Vector2 screen) const;
 
@@ -41,6 +42,10 @@ private:
     Image* joystickTop = nullptr;
     Image* aimstickBottom = nullptr;
     Image* aimstickTop = nullptr;
+    Image* autoAimStickBackground = nullptr;
+    Image* autoAimStickOutline = nullptr;
+    Image* aimStickIcon = nullptr;
+    bool aimsByItself = false;
     Subscription wayChanges;
 };
 

@@ -16,14 +16,21 @@ Image& AddPicture(SceneObject& parent, const char* sprite) {
 }  // namespace
 
 void TactraInGameUI::Build() {
+    constexpr float BACKGROUND = 180;
+    constexpr float ICON = 95;
     object.Rect().Stretch();
     joystickBottom = &AddPicture(object, "controls/stick");
     joystickTop = &AddPicture(object, "controls/stick-knob");
     aimstickBottom = &AddPicture(object, "controls/aim");
     aimCentre = &AddRectangle(object, "Abilities", {});
     aimstickTop = &AddPicture(object, "controls/aim-knob");
-    Image& sword = AddPicture(aimstickTop->object, "interface/icon-sword");
-    sword.rect.SetSize({95, 95});
+    autoAimStickOutline = &AddPicture(aimstickTop->object, "controls/aim");
+    autoAimStickBackground = &AddPicture(aimstickTop->object, "interface/disc");
+    autoAimStickBackground->rect.SetSize({BACKGROUND, BACKGROUND});
+    autoAimStickBackground->color = Color::Hex(0xFF8A78);
+    aimStickIcon = &AddPicture(aimstickTop->object, "interface/icon-sword");
+    aimStickIcon->rect.SetSize({ICON, ICON});
+    RefreshAimstickGraphics();
 }
 
 }  // namespace zandrel

@@ -16,7 +16,8 @@
 namespace zandrel {
 
 bool WaveCard::IsShownIn(UIState state) const {
-    return (state == UIState::PLAYING || state == UIState::DEATH) && Shared().IsDefenseMode();
+    return (state == UIState::PLAYING || state == UIState::DEATH) && Shared().IsDefenseMode() &&
+           Shared().currentGameState == NetworkGameState::PLAYING;
 }
 
 void WaveCard::OnCreated() {
