@@ -22,6 +22,8 @@ public:
     void AddCreateObjectEvent(const CreateObjectEvent& event);
     void AddDeleteObjectEvent(int serverObjectID);
     void AddStatisticsEvent(const StatisticsEvent& event);
+    /// What was kept for it comes to nothing.
+    void ClearStatisticsEventsForID(int serverObjectID) { updatedStatistics.erase(serverObjectID); }
 
     /// What can be seen from there comes at once.
     void UpdateViewableMap(Vector2 position);

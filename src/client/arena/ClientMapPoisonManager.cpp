@@ -32,6 +32,12 @@ void ClientMapPoisonManager::Cleanup() {
     edges.Close();
 }
 
+Vector2 ClientMapPoisonManager::GetMapPoisonCenter() const {
+    constexpr Vector2 FAR_AWAY{10000, 10000};
+    const MapPoisonManager* poison = Shared().mapPoisonManager.get();
+    return poison && poison->GetNextSafeBounds() ? ToEngine(poison->GetNextSafeBounds()->center) : FAR_AWAY;
+}
+
 void ClientMapPoisonManager::OnFrame() {
     constexpr float FADE_IN_SECONDS = 1;
     const MapPoisonManager* poison = Shared().mapPoisonManager.get();

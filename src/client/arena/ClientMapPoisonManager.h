@@ -2,6 +2,7 @@
 
 #include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "engine/scene/Vector2.h"
 
 namespace zandrel {
 
@@ -21,6 +22,8 @@ public:
     /// Somebody has won: the zone stays where it is.
     void Stop() { isStopped = true; }
 
+    /// Of the next safe area; far away while none is known.
+    Vector2 GetMapPoisonCenter() const;
     /// As it is seen.
     const PoisonZone& Zone() const { return zone; }
 

@@ -9,6 +9,7 @@
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
 #include "client/objects/ZandrelObjectComponent.h"
+#include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/TerrainType.h"
@@ -27,6 +28,10 @@ void DecorationBehavior::OnSpawned() {
         const bool isOneCellLarge = Type() == ObjectType::DECORATION_TILE_BLOCKER;
         if (isOneCellLarge) gameManager.decorationStatsThatCanBeUsedAsDisguise.Set(extraBits, true);
         return;
+    }
+    if (static_cast<std::size_t>(bits.index) >= DECORATION_NAMES.size()) {
+        Log().Error("DecorationManager GetPrefabFromDecorationCode Invalid decorationIndex: {0}, length {1}",
+                    bits.index, DECORATION_NAMES.size());
     }
     // What grows in a meadow does not grow in a pond.
     const auto ground = static_cast<TerrainType>(Shared().gridManager->terrainGrid.Get(ToKess(Position())) & 0xFFU);

@@ -19,7 +19,6 @@ namespace zandrel {
 namespace {
 
 constexpr float SECONDS_SHOWN = 0.5F;
-constexpr float SECONDS_OF_SCORCH = 4;
 
 }  // namespace
 
@@ -65,7 +64,7 @@ bool Explosive::Explode(SoundType sound) {
     const Vector2 position = transform.Position().Flat();
     gameManager.audioManager->PlaySound(sound, position);
     gameManager.objectManager->Exploded.Raise(position, explosionType, explosionRadius);
-    gameManager.decalManager->SpawnNewDecal("effects/decal-scorch", position, false, SECONDS_OF_SCORCH, 0.8F);
+    gameManager.decalManager->SpawnNewDecal({.sprite = "effects/decal-scorch", .alpha = 0.8F}, position);
     // Nobody runs into what is gone on the server.
     if (auto* body = object.Find<ClientPhysicsComponent>()) body->RemoveBody();
     Start(Leave());

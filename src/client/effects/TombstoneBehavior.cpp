@@ -46,7 +46,8 @@ void TombstoneBehavior::Initialize(MetaID tombstone) {
     if (!isTombstone && tombstone != MetaID::UNINITIALIZED) {
         Log().Warn("Tombstone SetMetaId given config data without tombstoneData, metaId: {0}", NameOf(tombstone));
     }
-    const bool isSpecial = isTombstone && scene.sprites.Has(own);
+    const bool isUsual = tombstone == MetaID::TOMBSTONE_UNINITIALIZED_0;
+    const bool isSpecial = isTombstone && !isUsual && scene.sprites.Has(own);
     spriteRenderer->sprite = isSpecial ? scene.sprites.Find(own) : FindUsualPicture();
     spriteRenderer->transform.SetLocalPosition(HEIGHT);
     MoveLocalTo(spriteRenderer->object, {}, SECONDS_TO_FALL).SetEase(Ease::IN_QUAD);

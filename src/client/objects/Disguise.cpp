@@ -1,5 +1,7 @@
 #include "client/objects/Disguise.h"
 
+#include <utility>
+
 #include "client/app/GameManager.h"
 #include "client/arena/ClientLightingManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
@@ -37,11 +39,12 @@ void Disguise::Wear() {
     if (!IsWorn()) {
         tree->sprite = gameManager.prefabManager->GetDisguisePicture(object.Get<ClientObjectNetworkHandler>());
         tree->object.SetActive(true);
-        place = cell;
+        place = goal = cell;
     }
-    const Vector2 way = cell - place;
-    const float step = scene.time.delta / SECONDS_TO_NEXT_CELL;
-    place += way * (way.Length() > step ? step / way.Length() : 1);
+    if (std::exchange(goal, cell) != cell) secondsToGoal = SECONDS_TO_NEXT_CELL;
+    const float step = scene.time.delta;
+    place += (goal - place) * (secondsToGoal > step ? step / secondsToGoal : 1);
+    secondsToGoal -= step;
     tree->transform.SetPosition(place);
     const float light = gameManager.clientLightingManager->GetFogColorAtWorldPosition(cell);
     tree->color = {light, light, light, 1};

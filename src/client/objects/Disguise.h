@@ -22,6 +22,8 @@ public:
 private:
     SpriteRenderer* tree = nullptr;
     Vector2 place;
+    Vector2 goal;  // the middle of a cell
+    float secondsToGoal = 0;
 };
 
 }  // namespace zandrel

@@ -11,6 +11,7 @@
 #include "client/objects/ZandrelObjectComponent.h"
 #include "core/Format.h"
 #include "core/LoggerBase.h"
+#include "core/Names.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -63,7 +64,7 @@ void GraphicsHandler::OnCreated() {
 
 void GraphicsHandler::OnSpawned() {
     if (parentTransformType == ParentTransformType::NONE) {
-        Log().Error("Unhandled ParentTransformType: {0} on {1}", static_cast<int>(parentTransformType), object.name);
+        Log().Error("Unhandled ParentTransformType: {0} on {1}", NameOf(parentTransformType), object.name);
     } else {
         object.SetParent(&gameManager.ParentOf(parentTransformType));
     }

@@ -56,6 +56,10 @@ Scaveno::Bin& Scaveno::BinOf(const Template& model) {
     return *bin;
 }
 
+bool Scaveno::HasBin(std::string_view name) const {
+    return std::ranges::any_of(bins, [name](const auto& each) { return each.first->name == name; });
+}
+
 bool Scaveno::IsWaiting(const SceneObject& pooled) const {
     return pooled.Parent() == &object && !pooled.IsActive();
 }
@@ -164,14 +168,20 @@ Routine Scaveno::CullNowAndThen(Bin* bin) {
 
 void Scaveno::ManageRecycleBin(const ScavenoRecycleBin& recycleBin) {
     const Template& model = *recycleBin.prefab;
+    if (HasBin(model.name)) {
+        return Log().Error(
+            "Cannot manage the recycle bin because there is already a GameObject with the name ({0}) being managed.",
+            model.name);
+    }
     Bin& bin = BinOf(model);
     bin.settings = recycleBin;
-    while (static_cast<int>(bin.waiting.size()) < recycleBin.instancesToPreallocate) {
+    const int numReady = recycleBin.imposeHardLimit ? std::min(recycleBin.instancesToPreallocate, recycleBin.hardLimit)
+                                                    : recycleBin.instancesToPreallocate;
+    while (static_cast<int>(bin.waiting.size()) < numReady) {
         SceneObject& made = object.Child(model);
         made.SetActive(false);
         bin.waiting.push_back(&made);
     }
-    bin.culling.Stop();
     if (recycleBin.cullExcessPrefabs) Start(CullNowAndThen(&bin), bin.culling);
 }
 

@@ -19,7 +19,7 @@ struct ScavenoRecycleBin {
     const Template* prefab = nullptr;
     int instancesToPreallocate = 5;
     bool imposeHardLimit = false;
-    int hardLimit = 5;  // of those in use
+    int hardLimit = 5;  // of those in use, and of those that lie ready
     bool cullExcessPrefabs = false;
     int instancesToMaintainInPool = 5;
     float cullInterval = 10;  // seconds
@@ -48,6 +48,7 @@ public:
     /// Nothing when the object was given back and taken anew in the meantime.
     void DespawnAfterDelay(SceneObject& object, float seconds);
 
+    /// Before anything of that name is taken: a second bin is refused.
     void ManageRecycleBin(const ScavenoRecycleBin& recycleBin);
     /// What is still in use is destroyed when it comes back.
     void RemoveRecycleBin(const Template& model);
@@ -64,6 +65,7 @@ private:
     struct Bin;
     Bin& BinOf(const Template& model);
     SceneObject& Take(const Template& model);
+    bool HasBin(std::string_view name) const;
     bool IsWaiting(const SceneObject& pooled) const;
     Routine CullNowAndThen(Bin* bin);
     Routine DespawnLater(Ref<SceneObject> use, float seconds);

@@ -200,9 +200,6 @@ void PlayerHandler::ConsumeChangePlayerStateEvent(const ChangePlayerStateEvent& 
     if (event.state == before) return;
     if (event.state == PlayerState::ALIVE) {
         if (graphicsHandler) graphicsHandler->SetBubbleVisibility(false, false);
-    } else if (event.state == PlayerState::CHOOSING_SPAWN) {
-        sharedPlayerComponent->timeWhenWillSpawn =
-            gameManager.smoothPredictionTime + Shared().gameData->playerTimeUntilSpawn;
     } else if (event.state == PlayerState::SPAWNING || event.state == PlayerState::RESPAWNING) {
         if (graphicsHandler) graphicsHandler->SetBubbleVisibility(true, Type() == ObjectType::ROCK_THROWER);
         Start(ShowArrival());
