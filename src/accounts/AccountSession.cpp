@@ -150,21 +150,20 @@ void AccountSession::Ask(const std::string& operation, const Json& question, con
 
 void AccountSession::Post(const std::string& url, const std::string& json, HttpCalls::Answered answered) {
     GetAuthToken([=, this, answered = std::move(answered)](const std::string& proof) {
-        const std::string asker = user ? user->userID : "";
+        const auto isAskerThere = [this, proof, asker = user ? user->userID : ""] {
+            return proof.empty() || (user && user->userID == asker);
+        };
+        const auto handOn = [=](const HttpReply& reply) {
+            answered(isAskerThere() ? reply : HttpReply{.error = "Whoever has asked is not signed in any more"});
+        };
         calls.PostJson(url, json, proof, [=, this](const HttpReply& reply) {
-            if (reply.status != NOT_SIGNED_IN || proof.empty()) {
-                answered(reply);
-                return;
-            }
+            if (reply.status != NOT_SIGNED_IN || proof.empty()) return handOn(reply);
             ForgetToken(proof);
             GetAuthToken([=, this](const std::string& newProof) {
-                if (newProof.empty() || user->userID != asker) {  // not in the name of whoever is there now
-                    answered(reply);
-                    return;
-                }
+                if (newProof.empty() || !isAskerThere()) return handOn(reply);
                 calls.PostJson(url, json, newProof, [=, this](const HttpReply& secondReply) {
                     if (secondReply.status == NOT_SIGNED_IN) ForgetToken(newProof);
-                    answered(secondReply);
+                    handOn(secondReply);
                 });
             });
         });

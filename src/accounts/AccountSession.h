@@ -72,6 +72,7 @@ public:
     void DeleteUser(FirebaseManagerFunctionCallback answered);
 
     /// Sends JSON with the proof of who asks, and once more with a new one when the old one is not accepted any longer.
+    /// Nobody else gets the answer: when the player is not the same any more, there was none.
     void Post(const std::string& url, const std::string& json, HttpCalls::Answered answered);
     /// A token that will do for some minutes; empty when nobody is signed in, the server cannot be asked, or somebody
     /// else is there by then.

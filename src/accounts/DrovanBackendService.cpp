@@ -5,6 +5,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/IAccountNotices.h"
+#include "core/Arrivals.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "system/Settings.h"
@@ -29,7 +30,8 @@ DrovanBackendService::DrovanBackendService(const Surroundings& surroundings)
       authChanges(around.firebaseManager.OnAuthStateChanged.Subscribe(
           [this](const FirebaseUserInfo* user) { HandleAuthStateChange(user); })),
       messages(around.firebaseManager.Channels().OnMessageReceived.Subscribe(
-          [this](const RealtimeMessage& message) { HandleMessage(message); })) {
+          [this](const RealtimeMessage& message) { HandleMessage(message); })),
+      steps(around.arrivals.Poll("DrovanBackendService", [this] { SendNext(); })) {
     around.metrics.LogEvent("authentication/authentication_start", {}, true);
 }
 
@@ -59,7 +61,10 @@ void DrovanBackendService::HandleAuthStateChange(const FirebaseUserInfo* user) {
     connectionStatus.clear();
     teamListeners.clear();  // they ended with the session
     const std::string before = std::exchange(playerID, user ? user->userID : "");
-    if (!before.empty() && before != playerID) PlayerLeft.Raise();
+    if (!before.empty() && before != playerID) {
+        ForgetWaiting();
+        PlayerLeft.Raise();
+    }
     if (user) {
         HandleSignIn(*user);
     } else if (connectionState != GameConnectionState::DEVICEAUTH_WAITING_RESPONSE) {  // else a guest is on the way
@@ -95,10 +100,10 @@ void DrovanBackendService::HandleSignIn(const FirebaseUserInfo& user) {
     SetConnectionState(user.isAnonymous ? GameConnectionState::DEVICEAUTH_AUTHENTICATED
                                         : GameConnectionState::AUTHENTICATED);
     const auto load = [this] {
-        Load(true, [this](const DataWrapper& reply) {
-            isUserDataLoaded = true;
-            UserDataLoaded.Raise(reply);
-        });
+        Read(true, {[this](const DataWrapper& reply) {
+                 isUserDataLoaded = true;
+                 UserDataLoaded.Raise(reply);
+             }});
     };
     // A guest who registers keeps what was not saved yet. Nobody else gets it.
     const bool hasChanges = before == user.userID && isUserDataLoaded && userAccountData.isDirty;
@@ -208,35 +213,6 @@ void DrovanBackendService::LogOut() {
     around.firebaseManager.LogOut();
 }
 
-void DrovanBackendService::LoadUserData(Response onComplete) {
-    const auto load = [this, onComplete = std::move(onComplete)] { Load(false, onComplete); };
-    // What was not saved yet would be lost with the record that it stands in.
-    userAccountData.isDirty ? SavePlayerData(load) : load();
-}
-
-void DrovanBackendService::Load(bool isInitial, Response onComplete) {
-    const int number = ++lastLoad;
-    const auto loaded = [this, number, isInitial, onComplete](const std::string& userName, DataWrapper details) {
-        // As every other answer does, it says that it is one.
-        details.Set(RESULT_KEY, RESULT_SUCCESS);
-        if (number > newestLoaded) {  // otherwise a later question was answered before, and knows more
-            newestLoaded = number;
-            // What the player has changed since it was asked stays.
-            const bool knowsChanges = isInitial || (number > lastLoadBeforeSave && !userAccountData.isDirty);
-            Dispatch(details);
-            Guard(around.logger, "DrovanBackendService.LoadUserData",
-                  [&] { around.serverResponses.HandleServerResponse(details); });
-            HandleAccountDetails(userName, details, knowsChanges);
-        }
-        if (onComplete) onComplete(details);
-    };
-    around.firebaseManager.LoadUserData(isInitial, loaded, [this, onComplete](DataWrapper reply) {
-        reply.Set(RESULT_KEY, RESULT_ERROR);
-        if (onComplete) onComplete(reply);
-        around.notices.CheckInternetAndCreatePopup();
-    });
-}
-
 void DrovanBackendService::HandleAccountDetails(const std::string& userName, const DataWrapper& details,
                                                 bool knowsChanges) {
     accountDetailsScriptData = details;
@@ -321,10 +297,6 @@ Subscription DrovanBackendService::AddDataHandler(const std::string& rootKey,
     return dataHandlers[rootKey].Subscribe(std::move(handler));
 }
 
-void DrovanBackendService::CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse) {
-    around.firebaseManager.CallFunction(eventKey, requestData, Handle(eventKey, std::move(onResponse), true));
-}
-
 void DrovanBackendService::GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper&)> onResponse) {
     const Json versions{{"configurationVersion", around.configurationVersion},
                         {"configurationHash", around.configurationHash}};
@@ -338,14 +310,6 @@ void DrovanBackendService::GetConfigData(std::function<void(const DrovanGameConf
 void DrovanBackendService::RequestSetProfileSettings(int characterID, int skinID) {
     const Json selection{{"character", characterID}, {"skin", skinID}};
     CallFunction("SetProfileSettings", {{"settings", {{"skinSelection", selection}}}});
-}
-
-void DrovanBackendService::SendPlayerMatchResultForOfflineMatch(const std::string& resultJson, Response onResponse) {
-    // Other backends want a word that all their clients know. It proves nothing, and this one needs none.
-    Json body{{"password", ""}, {"isOffline", "true"}};
-    body.update(ReadJson(resultJson));
-    around.firebaseManager.CallHTTPFunction("PlayerMatchResult", body.dump(),
-                                            Handle("PlayerMatchResult", std::move(onResponse), true));
 }
 
 }  // namespace zandrel

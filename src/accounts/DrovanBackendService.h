@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <optional>
@@ -17,6 +18,8 @@
 
 namespace zandrel {
 
+class Arrivals;
+class Clock;
 class CustomMetricsManager;
 class EventParameters;
 class Settings;
@@ -55,6 +58,8 @@ public:
         IAccountNotices& notices;
         Settings& settings;
         LoggerBase& logger;
+        Arrivals& arrivals;
+        const Clock& clock;
         /// Version and hash of the configuration that this client has loaded.
         int configurationVersion = 0;
         std::uint32_t configurationHash = 0;
@@ -103,9 +108,13 @@ public:
     Signal<const std::string&> onUserNameChanged;
     Signal<const DataWrapper&> onAccountDetailsReceived;
     Signal<const DataWrapper&> UserDataLoaded;  // the first after a sign-in
+    /// Whether a change was booked is not known: neither its answer nor the account has come.
+    Signal<> AccountDoubted;
 
     // --- Functions --------------------------------------------------------------------------------------------------
 
+    /// What changes the account waits until the change before it was answered. When no answer comes, the account is
+    /// read before the caller hears of that.
     void CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse = {});
     void GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper& reply)> onResponse);
     void RequestSetProfileSettings(int characterID, int skinID);
@@ -148,7 +157,18 @@ private:
     void SignIn(const std::string& email, const std::string& password,
                 std::function<void(const std::string& message)> onComplete);
     void HandleSignIn(const FirebaseUserInfo& user);
-    void Load(bool isInitial, Response onComplete);
+    void Load(const std::vector<Response>& asked);
+    void Read(bool isInitial, const std::vector<Response>& asked);
+
+    struct Change {
+        std::function<void(FirebaseManagerFunctionCallback answered)> send;
+        FirebaseManagerFunctionCallback answered;
+    };
+    void Send(Change change);
+    void SendNext();
+    void SendNow(const Change& change);
+    void ForgetWaiting();
+
     static void Tell(const std::vector<std::function<void()>>& waiting);
     void HandleAccountDetails(const std::string& userName, const DataWrapper& details, bool knowsChanges);
     void HandleMessage(const RealtimeMessage& message);
@@ -165,6 +185,12 @@ private:
     std::map<std::string, int> teamListeners;  // by the path that they listen to
     Subscription authChanges;
     Subscription messages;
+    Subscription steps;
+    std::deque<Change> changesWaiting;
+    std::vector<Response> readersWaiting;  // of the account
+    int changeAway = 0;                    // the last one that has left, while it is not answered
+    double changeLeftAt = 0;
+    int accountNews = 0;   // counts what may make an answer that is under way an old one
     int lastLoad = 0;      // of the account, counted
     int newestLoaded = 0;  // of those that were answered
     /// The loads up to this one may not know what was saved last.

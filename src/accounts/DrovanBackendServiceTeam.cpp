@@ -15,6 +15,7 @@ std::string TeamPath(const std::string& allianceId) {
 }  // namespace
 
 void DrovanBackendService::HandleMessage(const RealtimeMessage& message) {
+    if (message.data.ContainsKey("serverResponses")) ++accountNews;
     Guard(around.logger, "DrovanBackendService.OnMessageReceived " + message.messageID, [&] {
         if (message.messageID == "UserOnlineStatusChanged") {
             HandleOnlineStatus(message.data);

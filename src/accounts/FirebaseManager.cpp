@@ -108,7 +108,7 @@ void FirebaseManager::Answer(const HttpReply& reply, const FirebaseManagerFuncti
 }
 
 void FirebaseManager::Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId) {
-    session.Refuse(onComplete, ErrorMessage(around.notices.Text(textId)));
+    Refuse(onComplete, ErrorMessage(around.notices.Text(textId)));
 }
 
 /// The old player's channels end before anybody hears of the new one, whose own begin after that.
@@ -118,7 +118,10 @@ void FirebaseManager::HandleSessionChange() {
     channels.Stop();
     if (!now || !loggedInUserInfo || now->userID != loggedInUserInfo->userID) leavesAt = 0;
     loggedInUserInfo = std::move(now);
+    const std::string user = loggedInUserInfo ? loggedInUserInfo->userID : "";
+    if (!registeredUser.empty() && registeredUser != user) ForgetRegistration();
     if (loggedInUserInfo && postRegistrationInfo) {
+        registeredUser = user;
         SaveRegistration(true);
     } else {
         Announce();
@@ -130,6 +133,11 @@ void FirebaseManager::Announce() {
     OnAuthStateChanged.Raise(LoggedInUser());
 }
 
+void FirebaseManager::ForgetRegistration() {
+    postRegistrationInfo.reset();
+    registeredUser.clear();
+}
+
 void FirebaseManager::SaveRegistration(bool isTriedAgain) {
     Json details{{"userName", postRegistrationInfo->userName},
                  {"isEmailSubscriber", postRegistrationInfo->isEmailSubscriber}};
@@ -137,19 +145,22 @@ void FirebaseManager::SaveRegistration(bool isTriedAgain) {
     if (!postRegistrationInfo->email.empty()) details["email"] = postRegistrationInfo->email;
     const std::string& formerID = postRegistrationInfo->GameSparksUserID;
     if (!formerID.empty()) details["gsUserId"] = formerID;
-    CallFunction("SaveUserData", details, [this, isTriedAgain](const std::string& result, const DataWrapper&) {
-        if (!postRegistrationInfo) return;
+    const auto isStillThere = [this, who = registeredUser] { return postRegistrationInfo && registeredUser == who; };
+    CallFunction("SaveUserData", details, [=, this](const std::string& result, const DataWrapper&) {
+        if (!isStillThere()) return;
         if (result == RESULT_ERROR) {
             around.logger.Error("FirebaseManager.cs HandleAuthStateChanged error");
             if (isTriedAgain) {
-                around.notices.ShowLoadError([this] { SaveRegistration(false); });
+                around.notices.ShowLoadError([=, this] {
+                    if (isStillThere()) SaveRegistration(false);
+                });
                 return;
             }
             // The account is there all the same, and its owner can choose a name later.
         } else if (loggedInUserInfo) {
             loggedInUserInfo->userName = postRegistrationInfo->userName;
         }
-        postRegistrationInfo.reset();
+        ForgetRegistration();
         Announce();
     });
 }

@@ -69,6 +69,10 @@ public:
                           FirebaseManagerFunctionCallback onComplete);
     /// The functions that find matches take and answer bare records.
     void CallRoomFunction(const std::string& functionName, const std::string& json, HttpCalls::Answered onComplete);
+    /// Answers without asking the server, in a later frame.
+    void Refuse(const FirebaseManagerFunctionCallback& onComplete, DataWrapper reason) {
+        session.Refuse(onComplete, std::move(reason));
+    }
     /// While the client starts anew nothing is sent, and nobody gets an answer.
     bool restartingBlockFirebase = false;
 
@@ -135,6 +139,7 @@ private:
     void TryAgain();
     void Leave();
     void SaveRegistration(bool isTriedAgain);
+    void ForgetRegistration();
     void Announce();
     void Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info, bool isLink,
                   FirebaseManagerFunctionCallback onComplete);
@@ -146,9 +151,10 @@ private:
 
     std::optional<FirebaseUserInfo> loggedInUserInfo;
     std::optional<PostRegistrationInfo> postRegistrationInfo;
-    double signsInAgainAt = 0;  // 0: it does not have to
-    double signInPause = 0;     // the last one
-    double leavesAt = 0;        // whoever signs out; 0: nobody does
+    std::string registeredUser;  // whose it is; empty until that is known
+    double signsInAgainAt = 0;   // 0: it does not have to
+    double signInPause = 0;      // the last one
+    double leavesAt = 0;         // whoever signs out; 0: nobody does
     std::string guestToFind;
     Subscription sessionChanges;
     Subscription steps;

@@ -214,8 +214,9 @@ void FirebaseManager::Register(const std::string& email, const std::string& pass
             return;
         }
         postRegistrationInfo = info;
+        registeredUser = isLink && loggedInUserInfo ? loggedInUserInfo->userID : "";
         const auto answered = [this, onComplete](const std::string& result, const DataWrapper& reply) {
-            if (result == RESULT_ERROR) postRegistrationInfo.reset();
+            if (result == RESULT_ERROR) ForgetRegistration();
             if (onComplete) onComplete(result, reply);
         };
         if (isLink) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Road.h"
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
 #include "accounts/TestPlayer.h"
@@ -127,6 +128,35 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
         return !now.empty() && now != id;
     })) << "whoever signs out plays on as a guest";
     EXPECT_EQ(elsewhere.logger.Text().find("secret!"), std::string::npos);
+}
+
+TEST_F(AccountTest, WhoeverComesNextGetsNothingThatWasUnderWay) {
+    std::atomic<bool> isHeld = false;
+    const Road road(backend.Address(), [&](const std::string& function) {
+        while (isHeld && (function == "SaveUserData" || function == "LoadUserRewardsInbox"))
+            usleep(1000);
+        return true;
+    });
+    TestPlayer player(road.Url(), folder / "one");
+    player.SignIn();
+    isHeld = true;
+    std::string answer;
+    player.service.CallFunction("LoadUserRewardsInbox", {}, [&](const DataWrapper& reply) {
+        answer = DrovanBackendService::GetErrorMessage(reply);
+    });
+    EXPECT_EQ(Register(player, "Mira", "mira@example.org"), "success");
+    const std::string id = player.service.GetPlayerID();
+    player.service.LogOut();
+    const bool isSomebodyElse = player.Until([&] {
+        const std::string now = player.service.GetPlayerID();
+        return !now.empty() && now != id && player.service.IsUserDataLoaded();
+    });
+    isHeld = false;
+    ASSERT_TRUE(isSomebodyElse);
+    EXPECT_TRUE(player.Until([&] { return !answer.empty(); }));
+    EXPECT_EQ(answer, "Backend/NoAnswer");
+    EXPECT_EQ(player.service.GetUserName(), "");
+    EXPECT_EQ(player.shown, "") << "their registration is not saved for somebody else";
 }
 
 TEST_F(AccountTest, FriendsSeeAtOnceWhoSignsOut) {

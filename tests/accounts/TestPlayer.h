@@ -24,7 +24,7 @@ public:
     TestPlayer(const std::string& server, std::filesystem::path folder)
         : addresses(ServiceAddresses::OnOneServer(server, "zandrel-staging")),
           firebase({arrivals, http, clock, logger, addresses, *this, std::move(folder)}),
-          service({firebase, responses, metrics, *this, settings, logger}) {}
+          service({firebase, responses, metrics, *this, settings, logger, arrivals, clock}) {}
 
     void SignIn() {
         firebase.InitializeFirebase();

@@ -23,7 +23,8 @@ struct Friends {
     };
 
     void Add(TestClient& client) {
-        client.services.addresses = ServiceAddresses::OnOneServer(backend->Address(), "zandrel-staging");
+        const std::string address = road.empty() ? backend->Address() : road;
+        client.services.addresses = ServiceAddresses::OnOneServer(address, "zandrel-staging");
         clients.push_back(&client);
         Until([&] { return client.hub->backendService->IsUserDataLoaded(); });
     }
@@ -79,6 +80,8 @@ struct Friends {
         clients.push_back(&client);
     }
 
+    /// Over which those who come from now on reach the backend; empty for the straight way.
+    std::string road;
     /// Matches can go on faster than those who only wait in them.
     int backendSpeed = 1;
 

@@ -52,10 +52,30 @@ public:
     }
     std::uint16_t Port() const { return port; }
 
+    bool IsEnding() const { return ending; }
     /// For answers that never come: returns when the test ends.
     void WaitForEnd() const {
         while (!ending)
             usleep(1000);
+    }
+
+    /// Its head, and as much as that says.
+    std::string ReadMessage(int socket) const {
+        std::string message;
+        std::size_t whole = std::string::npos;
+        while (!ending && message.size() < whole) {
+            pollfd waiting{socket, POLLIN, 0};
+            if (poll(&waiting, 1, 5) <= 0) continue;
+            char bytes[4096];
+            const ssize_t count = recv(socket, bytes, sizeof bytes, 0);
+            if (count <= 0) break;
+            message.append(bytes, static_cast<std::size_t>(count));
+            const std::size_t head = message.find("\r\n\r\n");
+            if (head == std::string::npos) continue;
+            const std::size_t length = message.find("Content-Length: ");
+            whole = head + 4 + (length < head ? std::stoul(message.substr(length + 16)) : 0);
+        }
+        return message;
     }
 
     static void Write(int socket, std::string_view bytes) { send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
@@ -67,28 +87,10 @@ private:
             if (poll(&waiting, 1, 5) <= 0) continue;
             const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
             connections.emplace_back([this, socket] {
-                answer(socket, reading == Reading::WHOLE_REQUEST ? ReadRequest(socket) : "");
+                answer(socket, reading == Reading::WHOLE_REQUEST ? ReadMessage(socket) : "");
                 close(socket);
             });
         }
-    }
-
-    std::string ReadRequest(int socket) const {
-        std::string request;
-        std::size_t whole = std::string::npos;
-        while (!ending && request.size() < whole) {
-            pollfd waiting{socket, POLLIN, 0};
-            if (poll(&waiting, 1, 5) <= 0) continue;
-            char bytes[4096];
-            const ssize_t count = recv(socket, bytes, sizeof bytes, 0);
-            if (count <= 0) break;
-            request.append(bytes, static_cast<std::size_t>(count));
-            const std::size_t head = request.find("\r\n\r\n");
-            if (head == std::string::npos) continue;
-            const std::size_t length = request.find("Content-Length: ");
-            whole = head + 4 + (length < head ? std::stoul(request.substr(length + 16)) : 0);
-        }
-        return request;
     }
 
     Answer answer;

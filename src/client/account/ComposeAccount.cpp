@@ -85,7 +85,7 @@ void ComposeAccount(GameManager& hub) {
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     hub.backendService = hub.Make<DrovanBackendService>(DrovanBackendService::Surroundings{
         *hub.firebaseManager, *hub.serverResponseHandler, *hub.customMetricsManager, *notices, services.settings,
-        hub.Log(), configuration.version(), configuration.hash32()});
+        hub.Log(), hub.scene.arrivals, hub.GetClock(), configuration.version(), configuration.hash32()});
 
     DrovanBackendService& backend = *hub.backendService;
     FeedMetrics(hub);

@@ -9,6 +9,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/NoAnswer.h"
 #include "client/account/NicknameFirst.h"
 #include "client/adverts/AdvertButtons.h"
 #include "client/app/AudioManager.h"
@@ -217,10 +218,12 @@ void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
     if (!DrovanBackendService::IsSuccess(reply)) {
         animatesUpgrade = isUpgradeConfirmed = false;
         ShowUpgrade();
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/Dialog/PurchaseErrorTitle"),
-                                                 Translate(object, "Shop/Dialog/PurchaseErrorMessage") + "\n" +
-                                                     Translate(object, DrovanBackendService::GetErrorMessage(reply)),
-                                                 Translate(object, "Generic/OK"));
+        const std::string reason = DrovanBackendService::GetErrorMessage(reply);
+        if (reason == NO_ANSWER) return gameManager.trade->shopManager->ShowUncertain();
+        gameManager.dialogManager->ShowOneButton(
+            Translate(object, "Shop/Dialog/PurchaseErrorTitle"),
+            Translate(object, "Shop/Dialog/PurchaseErrorMessage") + "\n" + Translate(object, reason),
+            Translate(object, "Generic/OK"));
         return;
     }
     const auto points = reply.GetChildData("pointData");

@@ -118,8 +118,7 @@ void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
         } else {
             Log().Warn("ClaimBonusKeys: Failed");
         }
-        bonusKeysButton->object.SetActive(false);
-        modeButton->SetActive(!gameManager.lobby->modes->PlaysAlone());
+        ShowBonusKeys();
     });
 }
 

@@ -173,10 +173,16 @@ void MetagameManager::SetDefenseInformation(const std::string& nextStageId, int 
 
 void MetagameManager::ParseRewardsInbox(const DataWrapper& reply) {
     if (reply.ContainsKey("rewardInbox")) {
+        for (auto& [id, item] : rewardInboxItems)
+            item.isTaken = true;
         for (const DataWrapper& element : reply.GetChildDataList("rewardInbox")) {
             auto item = RewardInboxItem::Read(element, IsBattlePassEnabled());
             const std::string id = item.id;
-            if (!rewardInboxItems.Find(id)) rewardInboxItems.Set(id, std::move(item));
+            if (RewardInboxItem* known = rewardInboxItems.Find(id)) {
+                known->isTaken = false;
+            } else {
+                rewardInboxItems.Set(id, std::move(item));
+            }
         }
     }
     RewardInboxSetEvent.Raise();
@@ -185,13 +191,13 @@ void MetagameManager::ParseRewardsInbox(const DataWrapper& reply) {
 int MetagameManager::CountUnclaimedRewardItems() const {
     int count = 0;
     for (const auto& [id, item] : rewardInboxItems)
-        count += item.claiming ? 0 : 1;
+        count += item.Waits() ? 1 : 0;
     return count;
 }
 
 RewardInboxItem* MetagameManager::PopRewardItem() {
     for (auto& [id, item] : rewardInboxItems) {
-        if (item.claiming) continue;
+        if (!item.Waits()) continue;
         item.claiming = true;
         return &item;
     }
@@ -201,7 +207,7 @@ RewardInboxItem* MetagameManager::PopRewardItem() {
 std::vector<RewardInboxItem*> MetagameManager::GetLevelAndRankUpRewards() {
     std::vector<RewardInboxItem*> rewards;
     for (auto& [id, item] : rewardInboxItems) {
-        if (item.IsForLevelOrRank() && !item.claiming) rewards.push_back(&item);
+        if (item.IsForLevelOrRank() && item.Waits()) rewards.push_back(&item);
     }
     return rewards;
 }
@@ -215,12 +221,15 @@ void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
     victoryKeys.earnedKeys += item.victoryKeys;
     KeysChangedEvent.Raise(regularKeys);
     KeysChangedEvent.Raise(victoryKeys);
-    const auto answered = [this, item](const DataWrapper& reply) {
+    const auto answered = [this, item, regular = regularKeys.earnedKeys,
+                           victory = victoryKeys.earnedKeys](const DataWrapper& reply) {
         const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
-        if (DrovanBackendService::IsSuccess(reply) || isGone || !rewardInboxItems.Find(item.id)) return;
+        const RewardInboxItem* known = rewardInboxItems.Find(item.id);
+        if (DrovanBackendService::IsSuccess(reply) || isGone || !known || known->isTaken) return;
         OfferRewardAgain(item.id);
-        regularKeys.earnedKeys = std::max(regularKeys.earnedKeys - item.regularKeys, 0);
-        victoryKeys.earnedKeys = std::max(victoryKeys.earnedKeys - item.victoryKeys, 0);
+        // Whatever has come from the backend since does not count them.
+        if (regularKeys.earnedKeys == regular) regularKeys.earnedKeys -= item.regularKeys;
+        if (victoryKeys.earnedKeys == victory) victoryKeys.earnedKeys -= item.victoryKeys;
         KeysChangedEvent.Raise(regularKeys);
         KeysChangedEvent.Raise(victoryKeys);
     };

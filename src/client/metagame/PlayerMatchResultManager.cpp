@@ -78,6 +78,7 @@ void PlayerMatchResultManager::FollowAccount() {
         gameManager.backendService->MessageReceived.Subscribe([this](const std::string& messageID, const DataWrapper&) {
             if (messageID == "PlayerMatchResult" || messageID == "AccountChanged") ReadAccountAtHome();
         }));
+    subscriptions.push_back(gameManager.backendService->AccountDoubted.Subscribe([this] { ReadAccountAtHome(); }));
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { ReadAccountIfOld(); }));
     subscriptions.push_back(
         gameManager.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {

@@ -26,7 +26,9 @@ struct RewardInboxItem {
     int victoryKeys = 0;
     OrderedMap<std::string, int> rewards;  // for display, by name
     bool claiming = false;                 // it is being shown, or was
+    bool isTaken = false;                  // it was not in the inbox any more when that was read last
 
+    bool Waits() const { return !claiming && !isTaken; }
     bool IsForLevelOrRank() const;
     bool IsForRank() const;
 

@@ -7,6 +7,7 @@
 
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
+#include "accounts/NoAnswer.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
@@ -19,6 +20,8 @@
 #include "client/rewards/ChestSummaryCard.h"
 #include "client/rewards/Doobers.h"
 #include "client/rewards/LevelProgressController.h"
+#include "client/shop/ShopManager.h"
+#include "client/shop/Trade.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
@@ -200,7 +203,8 @@ void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
         Log().Error("OpenChestUINEW Show.RequestOpenChest: {0}",
                     DrovanBackendService::IsError(reply) ? "error: " + DrovanBackendService::GetErrorMessage(reply)
                                                          : "got null or empty rewardList");
-        return ShowError("Lobby/Dialog/ErrorOpeningChestNoDataMessage");
+        const bool isLost = DrovanBackendService::GetErrorMessage(reply) == NO_ANSWER;
+        return ShowError(isLost ? NO_ANSWER : "Lobby/Dialog/ErrorOpeningChestNoDataMessage");
     }
     Chest().rewardList = contents;
     SelectReward(0);
@@ -208,11 +212,12 @@ void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
     StartRewardAnimation();
 }
 
-void OpenChestUI_NEW::ShowError(const char* message) {
+void OpenChestUI_NEW::ShowError(const std::string& message) {
     if (spinner) spinner->Close();
     const auto close = [panel = Ref<OpenChestUI_NEW>(this)] {
         if (panel) panel->Close();
     };
+    if (message == NO_ANSWER) return gameManager.trade->shopManager->ShowUncertain(close);
     gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ErrorOpeningChestTitle"),
                                              Translate(object, message), Translate(object, "Generic/OK"), close, close);
 }

@@ -64,7 +64,7 @@ private:
     void StartOpenChestContents();
     void RequestOpenChest();
     void OnChestOpened(const DataWrapper& reply);
-    void ShowError(const char* message);
+    void ShowError(const std::string& message);
     void StartRewardAnimation();
     void OpenChest();
     void RevealContents();

@@ -258,9 +258,11 @@ void ShopManager::ShowError(const std::string& reason) const {
                                              Text("Shop/Dialog/PurchaseErrorMessage") + why, Text("Generic/OK"));
 }
 
-/// The backend may have sold it all the same.
-void ShopManager::ShowUncertain() const {
-    const auto look = [this] { gameManager.backendService->LoadUserData({}); };
+void ShopManager::ShowUncertain(std::function<void()> closed) const {
+    const auto look = [this, closed = std::move(closed)] {
+        gameManager.backendService->LoadUserData({});
+        if (closed) closed();
+    };
     gameManager.dialogManager->ShowOneButton(Text("Shop/Uncertain/Title"), Text("Shop/Uncertain/Body"),
                                              Text("Generic/OK"), look, look);
 }

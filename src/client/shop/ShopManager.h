@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -35,6 +36,9 @@ public:
     /// or nothing; for a season pass, that of the season that the player was shown: without one, the running one.
     void StartPurchase(const std::string& shopItemID, bool showConfirmation = true, std::string season = "");
 
+    /// No answer has come, and the backend may have booked it all the same.
+    void ShowUncertain(std::function<void()> closed = {}) const;
+
     /// Where the player came from, such as "ShopButton": for the statistics.
     std::string Source;
     void LogStoreOpened(const char* openedBy) const;
@@ -52,7 +56,6 @@ private:
     void OnPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer, const EventParameters& cost);
     void ShowPurchased(const DataWrapper& reply, const ::Shop::ShopItemData& offer);
     void ShowError(const std::string& reason) const;
-    void ShowUncertain() const;
     void LogStore(const char* event, const EventParameters& parameters) const;
     EventParameters AddSourceAndBalances(EventParameters parameters) const;
     EventParameters StandardParameters(const ::Shop::ShopItemData& offer) const;

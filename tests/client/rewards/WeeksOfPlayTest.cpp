@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <gtest/gtest.h>
-#include <map>
 #include <optional>
 
 #include "Configuration.pb.h"
@@ -11,6 +10,7 @@
 #include "accounts/DataWrapper.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
+#include "client/Shown.h"
 #include "client/TestClient.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -28,28 +28,6 @@ namespace zandrel {
 namespace {
 
 constexpr double DAY = 24.0 * 3600;
-
-/// What the screens show of an account.
-struct Shown {
-    int coins = 0;
-    int gems = 0;
-    int medals = 0;
-    int level = 0;
-    int experience = 0;
-    int keysOfSeason = 0;
-    std::map<MetaID, int> points;  // of all that the player has
-    std::map<std::string, int> quests;
-
-    bool operator==(const Shown&) const = default;
-};
-
-std::ostream& operator<<(std::ostream& out, const Shown& shown) {
-    out << shown.coins << " coins, " << shown.gems << " gems, " << shown.medals << " medals, level " << shown.level
-        << " (" << shown.experience << "), " << shown.keysOfSeason << " keys, " << shown.points.size() << " items";
-    for (const auto& [quest, progress] : shown.quests)
-        out << ", " << quest << " " << progress;
-    return out;
-}
 
 /// Somebody plays for weeks at a backend that is switched off now and then.
 struct WeeksOfPlayTest : ::testing::Test {
@@ -88,23 +66,7 @@ struct WeeksOfPlayTest : ::testing::Test {
         return condition();
     }
 
-    Shown Look() const {
-        MetagameManager& metagame = *hub.metagameManager;
-        const auto* season = metagame.GetActiveBattlePassEvent();
-        Shown shown{.coins = metagame.GetCurrencyBalance(MetaID::COINS),
-                    .gems = metagame.GetCurrencyBalance(MetaID::GEMS),
-                    .medals = metagame.GetTotalMedals(),
-                    .level = metagame.GetMetaLevel(),
-                    .experience = metagame.GetMetaXP(),
-                    .keysOfSeason = season ? metagame.GetCurrentProgressionValue(*season) : 0};
-        for (const InventoryItem& item : metagame.GetMetagameInventory())
-            shown.points[item.metaID] = metagame.GetTotalUpgradePointsForMetaID(item.metaID);
-        for (const auto& [group, quests] : metagame.UserQuestGroupDatas()) {
-            for (const auto& [quest, state] : quests.Quests)
-                shown.quests[quest] = state.progressValue;
-        }
-        return shown;
-    }
+    Shown Look() const { return Shown(hub); }
     void ReadAccount() {
         bool isLoaded = false;
         hub.backendService->LoadUserData([&](const DataWrapper&) { isLoaded = true; });
@@ -135,7 +97,7 @@ struct WeeksOfPlayTest : ::testing::Test {
         result.userID = hub.backendService->GetPlayerID();
         ReadAccount();  // whatever was under way has come
         bool isBooked = false;
-        Shown added;
+        std::optional<Shown> added;
         const bool isBackendAway = number % 9 == 8;
         const std::string address = backend->Address();
         if (isBackendAway) backend.reset();
@@ -223,12 +185,16 @@ TEST_F(WeeksOfPlayTest, ClientAndBackendAgreeAtEachStep) {
 }
 
 TEST_F(WeeksOfPlayTest, ANewDayIsAskedForOnce) {
+    const auto settle = [this] {
+        int frames = 300;
+        Until([&frames] { return --frames == 0; });
+    };
+    settle();  // gifts are asked for on arrival
     const int before = accountsRead;
     Pass(DAY);
     ASSERT_TRUE(Until([&] { return accountsRead > before; }));
     client.Run(60, 1);
-    int frames = 300;
-    Until([&frames] { return --frames == 0; });
+    settle();
     EXPECT_EQ(accountsRead, before + 1);
 }
 
