@@ -84,6 +84,58 @@ private:
     bool isOpen = false;
 };
 
+/// Lets a program of this machine play as if it were at another address.
+class Relay {
+public:
+    Relay(const std::string& from, std::uint16_t server) {
+        Bind(inner, "127.0.0.1", 0);
+        Bind(outer, from, 0);
+        const sockaddr_in other = AddressOf("127.0.0.1", server);
+        connect(outer, reinterpret_cast<const sockaddr*>(&other), sizeof other);
+    }
+    ~Relay() {
+        close(inner);
+        close(outer);
+    }
+    Relay(const Relay&) = delete;
+    Relay& operator=(const Relay&) = delete;
+
+    std::uint16_t Port() const {
+        sockaddr_in own{};
+        socklen_t size = sizeof own;
+        getsockname(inner, reinterpret_cast<sockaddr*>(&own), &size);
+        return ntohs(own.sin_port);
+    }
+    void Poll() {
+        char bytes[65536];
+        socklen_t size = sizeof player;
+        ssize_t come = 0;
+        while ((come = recvfrom(inner, bytes, sizeof bytes, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&player),
+                                &size)) >= 0)
+            send(outer, bytes, static_cast<std::size_t>(come), 0);
+        while ((come = recv(outer, bytes, sizeof bytes, MSG_DONTWAIT)) >= 0)
+            sendto(inner, bytes, static_cast<std::size_t>(come), 0, reinterpret_cast<const sockaddr*>(&player),
+                   sizeof player);
+    }
+
+private:
+    static sockaddr_in AddressOf(const std::string& address, std::uint16_t port) {
+        sockaddr_in place{};
+        place.sin_family = AF_INET;
+        place.sin_port = htons(port);
+        inet_pton(AF_INET, address.c_str(), &place.sin_addr);
+        return place;
+    }
+    static void Bind(int socket, const std::string& address, std::uint16_t port) {
+        const sockaddr_in own = AddressOf(address, port);
+        bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own);
+    }
+
+    const int inner = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const int outer = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    sockaddr_in player{};
+};
+
 /// A backend as friends use it.
 struct RunningBackend : BackendCaller {
     RunningBackend() {
@@ -215,7 +267,7 @@ protected:
     /// A friend signs in, chats and wants to play again and again while a stranger does this; then it is told to end.
     /// Each of them waits less than half a second.
     Visitor LetsFriendsIn(const std::string& name, const std::function<void(const std::atomic<bool>& isOver)>& attack) {
-        const Visitor visitor = SignInFrom(FRIEND, "Frida");
+        const Visitor visitor = SignInFrom(FRIEND, "Frida" + std::to_string(++numVisitors));
         const std::string chat = "chat/Team/" + FormTeam({visitor});
         std::atomic<bool> isOver = false;
         std::jthread attacking([&] { attack(isOver); });
@@ -254,6 +306,7 @@ protected:
                "\r\n";
     }
 
+    int numVisitors = 0;
     TestPlayer friendOfHost{*this};
     std::atomic<bool> hasLeft = false;
     std::atomic<bool> isPlaying = false;
@@ -522,6 +575,117 @@ TEST_F(HostileNetworkTest, ListenersLetFriendsIn) {
                 Ask(STRANGER, "/database/push", {{"path", chat}, {"value", words}}, guest.token);
         }
     });
+}
+
+TEST_F(HostileNetworkTest, AFullInboxIsReadAtOnce) {
+    constexpr int FRIENDS = 18;
+    const Visitor reader = SignInFrom(STRANGER, "Reader");
+    const auto call = [&](const Visitor& guest, const char* function, Json data) {
+        data["allianceType"] = 1;
+        return Ask(STRANGER, std::string("/GameFunction/") + function, {{"data", data}}, guest.token);
+    };
+    std::vector<Visitor> friends;
+    for (int number = 0; number < FRIENDS; ++number) {
+        friends.push_back(SignInFrom(STRANGER, "Friend" + std::string(1, static_cast<char>('A' + number))));
+        Json flags = Json::array();
+        for (int flag = 0; flag < 500; ++flag)
+            flags.push_back(std::to_string(flag) + std::string(60, 'x'));
+        call(friends.back(), "SaveUserData", {{"flags", flags}, {"newTags", flags}, {"mutedPlayerIds", flags}});
+        call(friends.back(), "AllianceInvite", {{"playerName", "Reader"}});
+        call(reader, "FriendsAdd", {{"friendPlayerId", friends.back().uid}});
+    }
+    for (int round = 0; round < 200 / FRIENDS; ++round) {
+        for (const Visitor& one : friends) {
+            call(one, "FriendsRemove", {{"friendPlayerId", reader.uid}});
+            call(one, "AllianceInvite", {{"playerName", "Reader"}});
+            call(reader, "FriendsAdd", {{"friendPlayerId", one.uid}});
+        }
+    }
+    Line stream(address);
+    stream.Send(Head("GET", "/database/events?client=1", "Authorization: Bearer " + reader.token + "\r\n"));
+    EXPECT_NE(stream.Read(100ms).find("ready"), std::string::npos);
+    const Json question{{"client", "1"}, {"id", 1}, {"path", "messages/" + reader.uid}, {"kind", "value"}};
+    const auto start = Moment::now();
+    EXPECT_EQ(Ask(STRANGER, "/database/listen", question, reader.token)["status"], 200);
+    const std::chrono::duration<double> seconds = Moment::now() - start;
+    RecordProperty("s until the inbox is read", std::to_string(seconds.count()));
+    EXPECT_LT(seconds.count(), 0.5);
+}
+
+TEST_F(HostileNetworkTest, WhoAsksForMuchLetsFriendsIn) {
+    const struct {
+        const char* name;
+        int numAddresses;
+        std::size_t numMuted;
+    } cases[] = {{"guests who have muted one player 500 times", 4, 500}, {"readers of 240 addresses", 240, 0}};
+    for (const auto& [name, numAddresses, numMuted] : cases) {
+        std::vector<Visitor> guests;
+        for (int number = 0; number < numAddresses; ++number) {
+            guests.push_back(SignInFrom(AddressOfStranger(number)));
+            const Json muted(numMuted, guests.front().uid);
+            Ask(guests.back().address, "/GameFunction/SaveUserData", {{"data", {{"mutedPlayerIds", muted}}}},
+                guests.back().token);
+        }
+        LetsFriendsIn(name, [&](const std::atomic<bool>& isOver) {
+            std::atomic<std::size_t> next = 0;
+            std::vector<std::jthread> callers;
+            for (int caller = 0; caller < 16; ++caller) {
+                callers.emplace_back([&] {
+                    while (!isOver) {
+                        const Visitor& guest = guests[next++ % guests.size()];
+                        Ask(guest.address, "/GameFunction/LoadUserData", {{"data", Json::object()}}, guest.token);
+                    }
+                });
+            }
+        });
+    }
+}
+
+TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {
+    struct Neighbour {
+        Visitor visitor;
+        std::unique_ptr<Line> news;
+        std::unique_ptr<TestPlayer> player;
+        std::unique_ptr<Relay> relay;
+    };
+    constexpr const char* CODE = "us004712";
+    std::vector<Neighbour> friends(20);
+    const auto ask = [&](Neighbour& one, const char* function) {
+        one.player->room = Ask(STRANGER, std::string("/Function/") + function, Json::parse(ToJson(one.player->wish)),
+                               one.visitor.token);
+        return one.player->room["status"];
+    };
+    for (Neighbour& one : friends) {
+        one.visitor = SignInFrom(STRANGER);
+        one.news = std::make_unique<Line>(address);
+        one.news->Send(Head("GET", "/database/events?client=1", "Authorization: Bearer " + one.visitor.token + "\r\n"));
+        one.player = std::make_unique<TestPlayer>(*this);
+        one.player->wish.roomID = CODE;
+        one.player->wish.properties.privateRoom = true;
+        if (&one == &friends.front()) ask(one, "CreateRoom");
+        ASSERT_EQ(ask(one, "GetRoomData"), 200) << one.player->room;
+        ASSERT_EQ(ask(one, "FindRoom"), 200) << one.player->room;
+        const std::string place = one.player->room["address"];
+        one.relay =
+            std::make_unique<Relay>(STRANGER, static_cast<std::uint16_t>(std::stoi(place.substr(place.find(':') + 1))));
+        one.player->room["address"] = "localhost:" + std::to_string(one.relay->Port());
+    }
+    for (Neighbour& one : friends) {
+        EXPECT_NE(one.news->Read(20ms).find("ready"), std::string::npos) << "hears no news";
+        one.player->Join();
+    }
+    friends.front().player->wishToStart = true;
+    const auto arePlaying = [&] {
+        return std::ranges::all_of(friends, [](const Neighbour& one) {
+            return one.player->numUpdates > 0 && one.player->state == NetworkGameState::PLAYING;
+        });
+    };
+    EXPECT_TRUE(WaitUntil(arePlaying, [&] {
+        for (Neighbour& one : friends) {
+            one.relay->Poll();
+            one.player->udp.Poll();
+        }
+    }));
 }
 
 TEST_F(HostileNetworkTest, SlowCallersOfManyAddressesLetFriendsIn) {
