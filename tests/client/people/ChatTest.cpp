@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <utility>
 
 #include "client/Friends.h"
 #include "client/TestClient.h"
@@ -117,6 +119,32 @@ TEST(ChatTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
     mira.services.addresses.database = line;
     hub.people->chatManager->CreateChatIO(ChatCategory::Team, team()->allianceId, false)->SendMessage("Are you there?");
     EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10));
+}
+
+TEST(ChatTest, AHostThatSendsThousandsOfFriendsStopsNobody) {
+    Friends friends;
+    Friends::Friend mira(friends);
+    const std::string ownId = mira.hub->backendService->GetPlayerID();
+    DataWrapper::Json members = {{{"playerId", ownId}, {"playerName", "Mira"}, {"memberStatus", 3}}};
+    for (int number = 0; number < 3000; ++number) {
+        const std::string id = std::to_string(1'000'000 + number) + std::string(21, 'x');
+        members.push_back({{"playerId", id}, {"playerName", "Friend" + id.substr(0, 7)}, {"memberStatus", 1}});
+    }
+    const DataWrapper::Json list{{"allianceDoc", {{"owner", ownId}, {"members", members}}}};
+    const RealtimeMessage message{"", DataWrapper(DataWrapper::Json{{"alliances", {{"1", list}}}})};
+    const SystemClock ownTime;
+    double longest = 0;
+    double last = ownTime.Seconds();
+    mira.hub->firebaseManager->Channels().OnMessageReceived.Raise(message);
+    for (int frame = 0; frame < 200; ++frame) {
+        mira.Frames(1);
+        const double now = ownTime.Seconds();
+        longest = std::max(longest, now - std::exchange(last, now));
+    }
+    const AllianceManager& groups = *mira.hub->people->allianceManager;
+    EXPECT_EQ(groups.GetAllianceDoc(AllianceType::FRIENDS_LIST)->members.size(), 200U);
+    RecordProperty("longest frame, ms", std::to_string(1000 * longest));
+    EXPECT_LT(longest, 2) << "which a busy machine may need";
 }
 
 TEST(ChatTest, WhoGoesOnSwearingIsBannedForADay) {
