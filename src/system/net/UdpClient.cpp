@@ -39,6 +39,7 @@ void UdpClient::Disconnect() {
 
 void UdpClient::Poll() {
     if (state == State::LOOKING_UP && lookup.Done()) StartConnecting();
+    if (state == State::CONNECTED && IsTimeToPing(lastPing)) enet_peer_ping(peer);
     const std::weak_ptr<void> self = life;
     ENetEvent event{};
     int result = 0;
@@ -58,8 +59,7 @@ void UdpClient::Handle(const ENetEvent& event) {
     } else if (state == State::IDLE) {
         Close();  // the farewell has arrived
     } else if (event.type == ENET_EVENT_TYPE_CONNECT) {
-        enet_peer_timeout(peer, 0, 0, 0);  // the usual patience from now on
-        KeepDatagramsFlowing(peer);
+        OnPeerConnected(peer);
         state = State::CONNECTED;
         Connected.Raise();
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {

@@ -53,6 +53,10 @@ UdpServer::~UdpServer() {
 
 void UdpServer::Poll() {
     filter->Update();
+    if (IsTimeToPing(lastPing)) {
+        for (const auto& [id, client] : clients)
+            enet_peer_ping(client.peer);
+    }
     host->totalReceivedPackets = 0;
     int numEvents = 0;
     while (numEvents < MAX_EVENTS_IN_A_POLL && host->totalReceivedPackets < MAX_DATAGRAMS_IN_A_POLL) {
@@ -90,7 +94,7 @@ void UdpServer::Join(ENetPeer* peer) {
         enet_peer_disconnect(peer, static_cast<enet_uint32>(UdpEnd::CONNECTION_REJECTED));
         return;
     }
-    KeepDatagramsFlowing(peer);
+    OnPeerConnected(peer);
     const ClientId id = ++lastId;
     IdOf(peer) = id;
     clients.emplace(id, Client{peer});

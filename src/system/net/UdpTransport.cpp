@@ -45,9 +45,19 @@ bool SendReliably(ENetPeer* peer, std::span<const std::uint8_t> message) {
     return Send(peer, message, ENET_PACKET_FLAG_RELIABLE);
 }
 
-void KeepDatagramsFlowing(ENetPeer* peer) {
+void OnPeerConnected(ENetPeer* peer) {
+    constexpr enet_uint32 PATIENCE = 10'000;  // milliseconds without an answer
+    enet_peer_timeout(peer, 0, PATIENCE, PATIENCE);
     // By itself the library drops datagrams on purpose as soon as the latency wavers.
     enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+}
+
+bool IsTimeToPing(std::uint32_t& lastPing) {
+    constexpr enet_uint32 BETWEEN_PINGS = 1000;  // milliseconds
+    const enet_uint32 now = enet_time_get();
+    if (now - lastPing < BETWEEN_PINGS) return false;
+    lastPing = now;
+    return true;
 }
 
 }  // namespace zandrel
