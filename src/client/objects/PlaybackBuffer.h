@@ -22,18 +22,22 @@ public:
     std::optional<Vector2> Play(float serverTime, float frameSeconds);
 
     /// None before the first state.
-    const ObjectState* Newest() const { return timeStampedUpdates.empty() ? nullptr : &timeStampedUpdates.back(); }
+    const ObjectState* Newest() const { return timeStampedUpdates.empty() ? nullptr : &timeStampedUpdates.back().state; }
     /// By how many seconds the object is shown late.
     float Delay() const { return playbackBufferTime; }
 
 private:
+    struct Update {
+        ObjectState state;
+        float requiredBufferTime = 0;  // how far the clock ran past it before the next one came
+    };
     /// Two seconds of them: more than an object is ever late.
     static constexpr std::size_t UPDATES_TO_KEEP = 40;
 
+    float RequiredBufferTime() const;
     void AdaptDelay(float serverTime, float frameSeconds);
 
-    std::vector<ObjectState> timeStampedUpdates;  // oldest first
-    float requiredBufferTime = 0;  // how far the clock ran past the newest state lately before the next one came
+    std::vector<Update> timeStampedUpdates;  // oldest first
     float playbackBufferTime = 0;
 };
 

@@ -78,7 +78,22 @@ TEST(PlaybackBufferTest, AfterAnOutageTheFigureCatchesUpWithoutAJump) {
         before = seen->x;
     }
     EXPECT_LT(longestStride, 2.1F * SPEED / 60);
-    EXPECT_LT(buffer.Delay(), 0.8F);
+    EXPECT_LT(buffer.Delay(), 0.15F);
+}
+
+/// The server goes on to tell where somebody stands who is dead or chooses a start, but by the time of their last step.
+TEST(PlaybackBufferTest, WhoHasPausedIsSoonSeenOnTimeAgain) {
+    for (const bool isToldOfMeanwhile : {false, true}) {
+        PlaybackBuffer buffer;
+        for (int frame = 0; frame < 540; ++frame) {
+            const float now = static_cast<float>(frame) / 60;
+            const bool isPausing = frame > 300 && frame < 480;
+            const bool isStillTold = isToldOfMeanwhile || frame > 470;
+            if (frame % 3 == 0 && (!isPausing || isStillTold)) buffer.Add({0, 0, 1, isPausing ? 5 : now});
+            buffer.Play(now, 1.F / 60);
+        }
+        EXPECT_LT(buffer.Delay(), 0.1F);
+    }
 }
 
 /// Only the oldest of the updates that came meanwhile is taken in the frame itself.
