@@ -1,4 +1,6 @@
+#include <deque>
 #include <gtest/gtest.h>
+#include <map>
 #include <vector>
 
 #include "TestOffice.h"
@@ -77,6 +79,32 @@ TEST(MatchTest, ATeamPlaysTogether) {
                      [&] { return teamOf(owner) != 0 && teamOf(guest) != 0 && teamOf(stranger) != 0; }));
     EXPECT_EQ(teamOf(owner), teamOf(guest));
     EXPECT_NE(teamOf(owner), teamOf(stranger)) << "knowing the code of a team makes nobody a member";
+}
+
+TEST(MatchTest, WhoComesAloneToAPrivateRoomHasAPartner) {
+    TestBackend backend;
+    std::deque<TestPlayer> friends;
+    std::vector<TestPlayer*> players;
+    for (int number = 0; number < 6; ++number) {
+        TestPlayer& player = friends.emplace_back(backend);
+        players.push_back(&player);
+        player.wish.properties.teamSize = 2;
+        player.wish.roomID = "us004711";
+        if (number == 0) player.AskForRoom("CreateRoom");
+        player.AskForRoom();
+        player.Join();
+        ASSERT_TRUE(Play(backend, players, [&] { return player.numUpdates > 0; })) << backend.logger.Text();
+    }
+    const auto sizesOfTeams = [&] {
+        std::map<int, int> sizes;
+        for (TestPlayer& player : friends)
+            ++sizes[player.teams[player.response->playerID]];
+        std::vector<int> sorted;
+        for (const auto& [team, size] : sizes)
+            sorted.push_back(size);
+        return sorted;
+    };
+    EXPECT_TRUE(Play(backend, players, [&] { return sizesOfTeams() == std::vector{2, 2, 2}; }));
 }
 
 TEST(MatchTest, WhoPlaysWithWhatOthersOwnIsSentAway) {

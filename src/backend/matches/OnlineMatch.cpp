@@ -66,8 +66,8 @@ std::optional<int> OnlineMatch::Add(PlayerLines::Id line, const std::string& uid
     return actor;
 }
 
-/// In a private room without bots people are each other's opponents, unless they have come as a team: they go to two
-/// teams by turns, and to the next two when those are full. Whoever returns belongs where they were.
+/// In a private room without bots people are each other's opponents, unless they have come as a team: the first go to
+/// two teams by turns, so that two friends don't win together. Whoever returns belongs where they were.
 std::string OnlineMatch::TeamOfStranger(const std::string& uid) {
     static constexpr std::array NAMES{"PEGASUS", "HYDRA",   "DRAGON",   "PHOENIX",
                                       "SPHINX",  "GRYPHON", "BASILISK", "CHIMERA"};
@@ -76,7 +76,7 @@ std::string OnlineMatch::TeamOfStranger(const std::string& uid) {
         settings.mode == NetworkRoomMode::ROYALE_MODE || settings.mode == NetworkRoomMode::HOLD_THE_GOLD;
     if (!settings.privateRoom || settings.bots || settings.teamSize < 2 || !hasFreeTeams) return {};
     const std::size_t place = strangers.size();
-    const std::size_t team = place / (2 * settings.teamSize) * 2 + place % 2;
+    const std::size_t team = place < 2 * settings.teamSize ? place % 2 : place / settings.teamSize;
     const std::string name = NAMES[team % NAMES.size()] + (team < NAMES.size() ? "" : std::to_string(team));
     return strangers.try_emplace(uid, name).first->second;
 }
