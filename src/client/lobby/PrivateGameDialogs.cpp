@@ -15,6 +15,7 @@
 #include "client/lobby/MapSelectionController.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/FormField.h"
@@ -84,6 +85,13 @@ void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
     gameManager.lobby->modes->ShowModeSelectionDialog(model, WhileOpen(changed));
 }
 
+/// They could never start. Whoever has chosen a mode for one here leaves the team instead.
+bool CreatePrivateGameDialogContent::IsTeamTooLarge() const {
+    const int numPlaces = model->modeInformation.value_or(gameManager.lobbyUIManager->DesiredMode()).teamSize;
+    const bool leavesTeam = model->modeInformation && numPlaces <= 1;
+    return !leavesTeam && numPlaces < gameManager.people->teamStart->CountPresent();
+}
+
 /// It is also what the lobby will offer next.
 void CreatePrivateGameDialogContent::AdoptMode() const {
     if (!model->modeInformation) return;
@@ -95,6 +103,10 @@ void CreatePrivateGameDialogContent::AdoptMode() const {
 
 void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
     constexpr const char* SPINNER = "CreateRoom";
+    if (IsTeamTooLarge()) {
+        const std::function<void()> choose = [this] { OnChangeModeAndMapButtonClicked(); };
+        return gameManager.people->teamStart->TellThatTeamIsTooLarge(WhileOpen(choose));
+    }
     AdoptMode();
     gameManager.playerPrefsManager->SetPrefInt(PlayerPrefKey::ROOM_CODE_VISIBLE, roomCodeSwitch->IsOn() ? 1 : 0);
     const SpectateOption spectators =

@@ -44,6 +44,7 @@ public:
 
 private:
     void RefreshMode();
+    bool IsTeamTooLarge() const;
     void AdoptMode() const;
 
     std::shared_ptr<CreatePrivateGameModel> model;

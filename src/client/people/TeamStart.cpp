@@ -81,14 +81,10 @@ void TeamStart::OnTeamTooLarge() {
     TellThatTeamIsTooLarge();
 }
 
-/// Whoever chooses the mode can do so at once.
-void TeamStart::TellThatTeamIsTooLarge() const {
-    const auto choose = [&hub = gameManager] {
-        if (!hub.lobby->modes->IsModeChosenByOthers()) hub.lobbyUIManager->ShowModeSelectionDialog();
-    };
+void TeamStart::TellThatTeamIsTooLarge(std::function<void()> whenRead) const {
     gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/GameModeTeamSizeTitle"),
                                              Translate(object, "Lobby/Dialog/GameModeTeamSizeMessage"),
-                                             Translate(object, "Generic/OK"), choose);
+                                             Translate(object, "Generic/OK"), std::move(whenRead));
 }
 
 // --- Ready or not ----------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 #include <vector>
@@ -39,6 +40,8 @@ public:
     std::string FindFightingTeammate() const;
     /// Of the team, the player among them. Nobody waits for who is away.
     int CountPresent() const;
+    /// For the chosen mode. `whenRead` is for who pressed "OK".
+    void TellThatTeamIsTooLarge(std::function<void()> whenRead = {}) const;
     /// Most of the team waits for this player.
     bool IsWaitedFor() const;
 
@@ -67,7 +70,6 @@ private:
     void OnTeamEnded();
     void OnTeamChanged(const AllianceDoc* doc);
     void OnTeamTooLarge();
-    void TellThatTeamIsTooLarge() const;
     void OnGameStateChanged(GameState state);
     void OnTeammateChanged(const AllianceMemberInformation& information);
     void OnLobbyDataReceived(const DataWrapper& data);
