@@ -179,9 +179,8 @@ void GameManager::WatchAbsence() {
     if (before == 0 || away <= COUNTS_AS_LEFT) return;
     customMetricsManager->LogEvent("action/app_paused");
     customMetricsManager->LogEvent("action/app_resumed");
-    if (away <= RESUME_MATCH_GRACE_PERIOD || gameState == GameState::LOBBY || gameState == GameState::ENDING_SCREEN) {
-        return;
-    }
+    const bool readsResults = gameState == GameState::ENDING_SCREEN || gameState == GameState::SHUTDOWN;
+    if (away <= RESUME_MATCH_GRACE_PERIOD || gameState == GameState::LOBBY || readsResults) return;
     if (offlineMode && sharedGameManager->currentGameMode == NetworkGameMode::TUTORIAL) return;
     Log().Warn("GameManager ResumeApplication left app for more than {0}s, moving to lobby (current gameState {1})",
                RESUME_MATCH_GRACE_PERIOD / 1000, NameOf(gameState));
@@ -213,6 +212,7 @@ bool GameManager::SyncTimeIfNecessary(const ServerUpdate& update) {
     SyncTimeEvent.Raise(smoothLocalServerTime, countdownTimerEnd);
 
     clientDebugManager->rttDisplay.ReceiveNewRTTValue(update.serverToClientRTT);
+    serverToClientRTT = (serverToClientRTT + update.serverToClientRTT) / 2;
     float halfRTT = update.serverToClientRTT * 0.5F;
     if (halfRTT < 0) {
         Log().Warn("GameManager SyncTimeIfNecessary() halfRTT is negative: {0}", halfRTT);

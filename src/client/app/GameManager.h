@@ -138,6 +138,7 @@ struct ClientMatch {
     /// Half a round trip ahead, for what the player does.
     float smoothPredictionTime = 0;
     float smoothPredictionTimeDifference = 0;
+    float serverToClientRTT = 0;  // smoothed; the clocks go by what the server said last
     float countdownTimerEnd = 0;  // of a win that is near; 0 for none
 
     bool isNextShotModeActive = false;

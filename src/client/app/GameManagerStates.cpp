@@ -116,8 +116,10 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
         case GameState::ONLINE_CONNECTING:
             StartOnlineMatch();
             break;
-        case GameState::END_ROUND:
         case GameState::SHUTDOWN:
+            if (!offlineMode) gameServerManager->LeaveRoomAndDisconnect();
+            break;
+        case GameState::END_ROUND:
             break;
     }
     gameState = newState;
@@ -191,6 +193,7 @@ void GameManager::TellActivity(GameState state) const {
     const bool isHome = state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT;
     if (isHome) channels.SetOnlineStatusActivity(StatusActivity::Lobby);
     if (IsMatch(state)) channels.SetOnlineStatusActivity(StatusActivity::Playing);
+    if (state == GameState::ENDING_SCREEN) channels.SetOnlineStatusActivity(StatusActivity::InMenus);
     if (state == GameState::OFFLINE_CONNECTING || state == GameState::ONLINE_CONNECTING) {
         channels.SetOnlineStatusActivity(StatusActivity::Loading);
     }
@@ -318,8 +321,8 @@ void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
         }
         ChangeClientGameState(watchedOnly ? GameState::LOBBY : GameState::ENDING_SCREEN, mode, state);
     } else if (state == NetworkGameState::SHUTDOWN) {
-        // Nobody else ends a match on this machine.
-        if (gameState != GameState::ENDING_SCREEN) LeaveGame();
+        const bool readsResults = gameState == GameState::ENDING_SCREEN || gameState == GameState::SHUTDOWN;
+        readsResults ? ChangeClientGameState(GameState::SHUTDOWN, mode, state) : LeaveGame();
     }
     NetworkGameStateChangedEvent.Raise(state, event.numPlayers);
 }
@@ -358,6 +361,7 @@ bool GameManager::SetUpMap(const SetGameModeAndGameStateEvent& event) {
     if (shared.teamSize == 0) Log().Error("GameManager ChangeGameModeAndGameState teamSize is zero! Why?");
     shared.sharedLeaderBoardManager->numTeamsAtStartOfMatch = event.numPlayers / std::max(1, shared.teamSize);
     if (isPlaying) numPlayersAtStartOfPlayingState = event.numPlayers;
+    if (isPlaying && shared.ShouldChooseSpawn()) networkManager->receivedFirstUpdateSpawnEventAfterModeChange = false;
     cameraManager->ResetOffsets();
     clientMapPoisonManager->Initialize(shared.gridManager->GetGridWidth(), shared.gridManager->GetGridHeight());
     for (auto& [id, player] : allPlayersObjectIds)

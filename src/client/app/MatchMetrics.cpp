@@ -32,6 +32,8 @@ namespace {
 /// Where it is of interest how fast the game is drawn; none elsewhere.
 const char* AreaOf(UIState state) {
     switch (state) {
+        case UIState::LOBBY:
+            return "lobby";
         case UIState::WAITING_AREA:
             return "waiting_area";
         case UIState::CHOOSING_SPAWN:

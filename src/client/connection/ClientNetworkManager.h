@@ -29,6 +29,9 @@ public:
     /// Once a frame, after the connection has been asked for news.
     void Update();
 
+    /// The player chooses where to start, and any further word of it is another choice.
+    bool receivedFirstUpdateSpawnEventAfterModeChange = false;
+
     Signal<int> LeaderboardUpdatedEvent;  // with the number of players
     Signal<std::uint16_t> WinConditionTimerUpdatedEvent;
     Signal<std::string> ShowAdminTextEvent;

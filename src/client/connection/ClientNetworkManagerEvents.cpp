@@ -12,6 +12,7 @@
 #include "client/developer/ClientDebugManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
+#include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/BuildableBehavior.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
@@ -255,6 +256,10 @@ void ClientNetworkManager::Consume(const ChangePlayerStateEvent& event) {
         }
     } else if (event.state == PlayerState::FOLLOW_PLAYER || event.state == PlayerState::SPECTATING) {
         player->SetFollowMode(event.state);
+    } else if (event.state == PlayerState::CHOOSING_SPAWN) {
+        const bool isAnotherChoice = before == event.state && receivedFirstUpdateSpawnEventAfterModeChange;
+        if (isAnotherChoice) gameManager.minimapManager->LocalPlayerSpawnChanged(event);
+        receivedFirstUpdateSpawnEventAfterModeChange = true;
     }
     LocalPlayerStateChangedEvent.Raise(player->sharedPlayerComponent->playerState);
 }

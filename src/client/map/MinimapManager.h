@@ -14,6 +14,7 @@
 namespace zandrel {
 
 class ArenaPicture;
+struct ChangePlayerStateEvent;
 
 /// What the maps of a match show, and which of them is seen: a small one in the corner, a large one in the middle, or
 /// none but a button. Small screens have no room for the small one.
@@ -41,6 +42,9 @@ public:
     bool IsMinimapExpanded() const { return size == Size::LARGE; }
     bool IsInSpawnSelectionMode() const;
     Signal<bool> MinimapVisibilityChangedEvent;
+
+    /// Nothing is left to do then: `spawnPins` moves everybody's pins.
+    void LocalPlayerSpawnChanged(const ChangePlayerStateEvent& /*event*/) {}
 
     /// How players call the map of that file.
     std::string GetLocalizedMapName(const std::string& fileName) const;

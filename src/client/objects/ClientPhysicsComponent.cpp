@@ -14,6 +14,7 @@
 #include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/SceneObject.h"
+#include "protocol/events/PlayerCommandEvent.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/configuration/PhysicsMaskBits.h"
@@ -190,6 +191,28 @@ void ClientPhysicsComponent::SetHeight(float newHeight) {
 
 void ClientPhysicsComponent::SetPositionAndRotation(KessVec2 position, float rotation) {
     if (body) body->Set(position, rotation);
+}
+
+void ClientPhysicsComponent::StepPhysicsBody() {
+    if (body) Shared().kessamarManager->StepPhysicsBody(*body);
+}
+
+void ClientPhysicsComponent::ApplyCommand(const PlayerCommandEvent& command) {
+    if (!body) return;
+    Shared().kessamarManager->StepPhysicsUsingVelocity(*body, {command.xDirection, command.yDirection}, true);
+}
+
+void ClientPhysicsComponent::SetTransformFromPhysicsBody() {
+    constexpr float FAR = 0.5F;
+    if (!body) return;
+    const Vector2 position = ToEngine(body->Position());
+    if (objectType == ObjectType::LOOT && Distance(transform.Position().Flat(), position) > FAR) {
+        Log().Warn(
+            "ClientPhysicsComponent SetTransformFromPhysicsBody moving loot object with id: {0} to position: {1}, {2}",
+            serverID, position.x, position.y);
+    }
+    transform.SetPosition(position);
+    transform.SetRotation(body->angle * DEGREES_PER_RADIAN);
 }
 
 // --- Answers about the object ---------------------------------------------------------------------------------------

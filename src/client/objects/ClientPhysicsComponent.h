@@ -12,6 +12,7 @@ class ClientObjectNetworkHandler;
 class GraphicsHandler;
 class PlayerHandler;
 class ZandrelObjectComponent;
+struct PlayerCommandEvent;
 
 /// The body of an object in the client's own physics.
 class ClientPhysicsComponent final : public ClientManagerBehaviour, public IKessamarPhysicsComponent {
@@ -55,6 +56,11 @@ public:
     /// Lifts the body and what is seen of it off the ground.
     void SetHeight(float newHeight);
     void SetPositionAndRotation(KessVec2 position, float rotation);
+    void StepPhysicsBody();
+    /// One fixed step, as the player wants to go.
+    void ApplyCommand(const PlayerCommandEvent& command);
+    /// Shows the object where its body is.
+    void SetTransformFromPhysicsBody();
 
     KessBody* body = nullptr;
     int serverID = 0;

@@ -7,6 +7,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
 #include "rules/players/SharedPlayerComponent.h"
+#include "simulation/bots/ServerPlayerAIComponent.h"
 #include "simulation/match/ServerTeamManagerV2.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/replication/ObjectNetworkHandler.h"
@@ -83,7 +84,14 @@ void PlayerComponent::FollowNextBot(bool forward, bool evenAlive) {
     std::vector<int> bots = Zandrel().GetIdsOfAliveOrSpawningOrChoosingSpawnOrRespawningPlayers();
     std::erase_if(bots, [this](int id) { return !Zandrel().GetPlayerComponent(id)->isServerAIPlayer; });
     if (bots.empty()) return Log().Warn("LocalServerManager.FollowAIPlayer: no valid AI players found");
+    const auto setReports = [&](bool enabled) {
+        const PlayerComponent* followed = Zandrel().GetPlayerComponent(followPlayerID);
+        auto* bot = followed ? followed->gameObject->GetComponent<ServerPlayerAIComponent>() : nullptr;
+        if (bot && evenAlive) bot->SetDebugState(enabled);  // only developers want to know
+    };
+    setReports(false);
     FollowNextOf(bots, forward);
+    setReports(true);
     if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
     const PlayerComponent* killer = Zandrel().GetPlayerComponent(std::exchange(followPlayerID, actorNumber));
     if (killer && killer != this) {

@@ -8,6 +8,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/ui/Button.h"
 #include "protocol/events/PlayerMatchResult.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/GameData.h"
 
 namespace zandrel {
@@ -86,6 +87,11 @@ TEST_F(RoundEndTest, WhoHasToWaitForTheResultMayLeaveAfterAWhile) {
     EXPECT_FALSE(Sees(WAITING));
     EXPECT_TRUE(Sees("3/20"));
     EXPECT_TRUE(Sees("Continue"));
+    hub->gameState = GameState::ENDING_SCREEN;
+    hub->StartModeChange({.networkGameState = NetworkGameState::SHUTDOWN});
+    Run(0.2);
+    EXPECT_EQ(hub->gameState, GameState::SHUTDOWN);
+    EXPECT_TRUE(Sees("3/20")) << "also when the server has closed the match";
 
     End(NetworkGameMode::ROYALE_MODE, {});
     hub->playerMatchResultManager->pmrErrorForLastMatch = "no answer";
