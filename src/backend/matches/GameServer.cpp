@@ -144,7 +144,7 @@ void GameServer::Receive(PlayerLines::Id line, std::span<const std::uint8_t> byt
     Connection& connection = entry->second;
     connection.lastHeard = office.clock.Seconds();
     if (!connection.match) return Join(line, connection, bytes);
-    if (bytes.size() > MAX_DATAGRAM_BYTES) return;  // no client's update is as long
+    if (!line.isWeb && bytes.size() > MAX_DATAGRAM_BYTES) return;  // no client's update is as long there
     const int second = static_cast<int>(connection.lastHeard);
     if (std::exchange(connection.second, second) != second) connection.updatesThisSecond = 0;
     if (++connection.updatesThisSecond <= MOST_UPDATES_PER_SECOND) connection.match->Receive(connection.actor, bytes);

@@ -10,10 +10,13 @@
 #include "client/account/ProgramNews.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/MatchMetrics.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/hud/DeathUIManager.h"
+#include "client/hud/InGameUIControllerNEW.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -22,6 +25,7 @@
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
+#include "client/ui/UIManager.h"
 #include "core/EventParameters.h"
 #include "core/LoggerBase.h"
 #include "core/Names.h"
@@ -41,7 +45,6 @@
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
 #include "system/Secure.h"
-#include "system/net/UdpTransport.h"
 
 namespace zandrel {
 
@@ -79,8 +82,8 @@ std::string NetworkOf(const Device& device) {
 }  // namespace
 
 GameServerManager::GameServerManager()
-    : connection(IConnection::Make(gameManager.programNews.transport)),
-      pings(gameManager.GetClock(), gameManager.programNews.transport),
+    : connection(IConnection::Make(gameManager.programNews.transport, gameManager.services.addresses)),
+      pings(gameManager.GetClock(), gameManager.programNews.transport, gameManager.services.addresses),
       selectedServer(gameManager.offlineMode ? GameServerName::OFFLINE : GameServerName::AUTO) {}
 
 void GameServerManager::OnCreated() {
@@ -89,6 +92,9 @@ void GameServerManager::OnCreated() {
     subscriptions.push_back(gameManager.NetworkGameStateChangedEvent.Subscribe([this](NetworkGameState now, int) {
         const bool isOver = now == NetworkGameState::ENDING_SCREEN && gameManager.gameState == GameState::LOBBY;
         hasWatched = isOver && wantsToWatch && !gameManager.desiredPrivateRoomCode.empty();
+    }));
+    subscriptions.push_back(gameManager.networkManager->LocalPlayerStateChangedEvent.Subscribe([this](PlayerState now) {
+        if (now == PlayerState::SPECTATING) OnWatching();
     }));
     subscriptions.push_back(
         connection->Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
@@ -302,6 +308,16 @@ void GameServerManager::WaitForNextMatch() {
     waitingDialog = Ref<DialogUI>(&dialog);
 }
 
+/// Whoever comes to a defense that is full was not asked, and goes on with the next match all the same.
+void GameServerManager::OnWatching() {
+    const bool isFull = Shared().isPrivateRoom && gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE;
+    if (!isFull || std::exchange(wantsToWatch, true)) return;
+    const std::string mode = gameManager.localizationManager->MakeModeNameLocId(NetworkRoomMode::DEFENSE, 0);
+    gameManager.dialogManager->ShowOneButton(Translate(object, mode),
+                                             Translate(object, "InGame/PrivateRoom/OthersPlay"),
+                                             Translate(object, "Generic/OK"));
+}
+
 void GameServerManager::EndWaiting() {
     const Ref<DialogUI> dialog = std::exchange(waitingDialog, {});
     if (dialog) dialog->Close();
@@ -349,9 +365,10 @@ void GameServerManager::OnDisconnected(const std::string& reason) {
     const bool isConnecting = gameManager.gameState == GameState::ONLINE_CONNECTING;
     // People still read their results when the server closes the room.
     if (!IsOnlineMatch(gameManager.gameState) && !isConnecting) return;
+    const UIManager& ui = *gameManager.uiManager;
     if (isConnecting || !isWanted) {
         Fail(reason);
-    } else {
+    } else if (!ui.inGameUIController->deathPanel->IsShownIn(ui.uiState)) {  // there they read how it went
         gameManager.matchMetrics->OnConnectionLost();
         gameManager.ChangeClientGameState(GameState::LOBBY, NetworkGameMode::UNINITIALIZED, Shared().currentGameState);
     }
@@ -366,7 +383,7 @@ void GameServerManager::SendClientUpdate(std::span<const std::uint8_t> update) {
 }
 
 int GameServerManager::MaxPacketSize() const {
-    return std::min(connection->MaxPacketSize(), int{MAX_DATAGRAM_BYTES});  // servers read no longer ones
+    return connection->MaxPacketSize();
 }
 
 void GameServerManager::SetBlockServerUpdateChance(float share) {
@@ -382,7 +399,7 @@ void GameServerManager::WatchSilence() {
     const double silence = scene.time.now - lastReceivedTime;
     const bool isComing = state == CONNECTING || state == JOINING;
     if (isComing && silence > LONGEST_SILENCE) return Fail("The game server does not answer");
-    if (!inRoom || updatesSentSinceLastResponse == 0) return;
+    if (!inRoom || !IsOnlineMatch(gameManager.gameState) || updatesSentSinceLastResponse == 0) return;
     if (silence > errorThresholdSeconds && errorThresholdSeconds <= LAST_WARNING) {
         Report("show_connection_interrupted_error", EventParameters().Add("connection_updates_without_response",
                                                                           std::int64_t{updatesSentSinceLastResponse}));

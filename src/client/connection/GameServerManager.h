@@ -113,6 +113,7 @@ private:
     void Enter(const RoomData& found, const std::string& answer);
     void GiveUpLine();
     void WaitForNextMatch();
+    void OnWatching();
     void EndWaiting();
     bool IsLineGivenUp() const { return attemptOfLine != attempt; }
     void OnConnected();

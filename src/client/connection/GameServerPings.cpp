@@ -20,8 +20,8 @@ constexpr std::uint8_t QUESTION[] = {'p', 'i', 'n', 'g'};
 /// Asks one server again and again.
 class GameServerPings::Probe {
 public:
-    Probe(GameServerData asked, const Clock& clockToUse, GameTransport transport)
-        : server(std::move(asked)), clock(clockToUse), connection(IConnection::Make(transport)) {
+    Probe(GameServerData asked, const Clock& clockToUse, std::unique_ptr<IConnection> line)
+        : server(std::move(asked)), clock(clockToUse), connection(std::move(line)) {
         subscriptions.push_back(connection->Connected.Subscribe([this] {
             since = clock.Seconds();
             connection->Send(QUESTION);
@@ -59,14 +59,15 @@ private:
     double since = 0;
 };
 
-GameServerPings::GameServerPings(const Clock& clockToUse, GameTransport transportToUse)
-    : clock(clockToUse), transport(transportToUse) {}
+GameServerPings::GameServerPings(const Clock& clockToUse, GameTransport transportToUse,
+                                 const ServiceAddresses& backendAddresses)
+    : clock(clockToUse), transport(transportToUse), backend(backendAddresses) {}
 GameServerPings::~GameServerPings() = default;
 
 void GameServerPings::Measure(const std::vector<GameServerData>& servers) {
     probes.clear();
     for (const GameServerData& server : servers)
-        probes.push_back(std::make_unique<Probe>(server, clock, transport));
+        probes.push_back(std::make_unique<Probe>(server, clock, IConnection::Make(transport, backend)));
 }
 
 void GameServerPings::Poll() {

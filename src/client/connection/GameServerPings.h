@@ -10,6 +10,7 @@
 namespace zandrel {
 
 class Clock;
+struct ServiceAddresses;
 
 /// One server that plays matches, as the backend lists it.
 struct GameServerData {
@@ -20,7 +21,7 @@ struct GameServerData {
 /// Finds out which region is the nearest: one server of each is asked three times, by the same way that a match goes.
 class GameServerPings {
 public:
-    GameServerPings(const Clock& clock, GameTransport transport);
+    GameServerPings(const Clock& clock, GameTransport transport, const ServiceAddresses& backend);
     ~GameServerPings();
 
     /// Forgets what was known. The answers come over the next frames.
@@ -37,6 +38,7 @@ private:
 
     const Clock& clock;
     const GameTransport transport;
+    const ServiceAddresses& backend;
     std::vector<std::unique_ptr<Probe>> probes;  // in the order of the list
 };
 

@@ -7,8 +7,8 @@
 
 namespace zandrel {
 
-std::unique_ptr<IConnection> IConnection::Make(GameTransport transport) {
-    if (transport == GameTransport::WEB_SOCKET) return std::make_unique<WebSocketConnection>();
+std::unique_ptr<IConnection> IConnection::Make(GameTransport transport, const ServiceAddresses& backend) {
+    if (transport == GameTransport::WEB_SOCKET) return std::make_unique<WebSocketConnection>(backend);
     return std::make_unique<UDPConnection>();
 }
 

@@ -11,10 +11,13 @@
 
 namespace zandrel {
 
+struct ServiceAddresses;
+
 /// The line to a game server. All its news come inside `Poll`; a listener may connect anew.
 class IConnection {
 public:
-    static std::unique_ptr<IConnection> Make(GameTransport transport);
+    /// A WebSocket is encrypted where the road to the backend is.
+    static std::unique_ptr<IConnection> Make(GameTransport transport, const ServiceAddresses& backend);
     virtual ~IConnection() = default;
 
     Signal<> Connected;

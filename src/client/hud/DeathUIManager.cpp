@@ -7,6 +7,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/connection/ClientNetworkManager.h"
+#include "client/connection/GameServerManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/hud/InstructionPanelManager.h"
 #include "client/lobby/LobbyModes.h"
@@ -173,6 +174,8 @@ float DeathUIManager::MinimizedOffsetY() const {
 }
 
 void DeathUIManager::OnContinueButton() {
+    // The server may have closed the match meanwhile.
+    if (IsOnlineMatch(gameManager.gameState) && !gameManager.gameServerManager->InRoom()) return gameManager.LeaveGame();
     watches = true;
     Refresh();
     WatchingStarted.Raise();

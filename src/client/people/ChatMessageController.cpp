@@ -141,7 +141,7 @@ void ChatMessageController::JoinPrivateGame() {
     const auto answered = [&hub = gameManager](const std::string& problem) {
         hub.dialogManager->HideContactingServerDialog(JOINING);
         if (problem.empty()) return hub.lobbyUIManager->PopAllUI();
-        Tell(hub, "Lobby/PrivateGamesDialog/Join", problem);
+        Tell(hub, "Lobby/PrivateGame", problem);
     };
     gameManager.gameServerManager->JoinPrivateRoom(chatMessage.censoredMessage, answered);
 }

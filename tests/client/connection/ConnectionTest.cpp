@@ -43,7 +43,8 @@ INSTANTIATE_TEST_SUITE_P(Transports, ConnectionTest, testing::Values(GameTranspo
 
 TEST_P(ConnectionTest, WhatWasSentTooEarlyGoesFirstAndTheEndHasAReason) {
     const Echo server(GetParam());
-    const std::unique_ptr<IConnection> connection = IConnection::Make(GetParam());
+    const ServiceAddresses backend;
+    const std::unique_ptr<IConnection> connection = IConnection::Make(GetParam(), backend);
     std::vector<std::string> answers;
     std::vector<std::string> ends;
     connection->Connected.Add([&] { connection->SendReliably("second"); });
@@ -72,12 +73,21 @@ TEST_P(ConnectionTest, WhatWasSentTooEarlyGoesFirstAndTheEndHasAReason) {
     EXPECT_EQ(ends, (std::vector<std::string>{"ServerUpdateTimeout", own}));
 }
 
-TEST(WebSocketConnectionTest, OnlyAServerOfThisMachineIsSpokenToInTheClear) {
-    for (const auto& [address, url] : {std::pair{"localhost", "ws://localhost:50001"},
-                                       {"localhost:4711", "ws://localhost:4711"},
-                                       {"play.example.org", "wss://play.example.org"},
-                                       {"localhost.example.org:81", "wss://localhost.example.org:81"}})
-        EXPECT_EQ(WebSocketConnection::UrlFor(address), url);
+TEST(WebSocketConnectionTest, TheLineToAServerIsAsSafeAsTheOneToItsBackend) {
+    const struct {
+        const char* backend;
+        const char* address;
+        const char* url;
+    } cases[] = {
+        {"http://localhost:5001", "localhost", "ws://localhost:50001"},
+        {"http://localhost:5001", "localhost:4711", "ws://localhost:4711"},
+        {"https://example.org", "play.example.org", "wss://play.example.org"},
+        {"https://example.org", "localhost.example.org:81", "wss://localhost.example.org:81"},
+        {"http://192.168.1.7:5001", "192.168.1.7", "ws://192.168.1.7:50001"},
+        {"http://192.168.1.7:5001", "192.168.1.7:4711", "ws://192.168.1.7:4711"},
+    };
+    for (const auto& [backend, address, url] : cases)
+        EXPECT_EQ(WebSocketConnection::UrlFor(address, backend), url);
 }
 
 }  // namespace

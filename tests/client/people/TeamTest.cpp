@@ -5,12 +5,15 @@
 #include "client/connection/GameServerManager.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/ModeSelectionController.h"
+#include "client/lobby/PrivateGameDialogs.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
 #include "engine/ui/Button.h"
@@ -175,6 +178,48 @@ TEST_F(TeamTest, NobodyIsReadyInAMatchThoughSomebodyIsAway) {
     ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
     EXPECT_EQ(mira.hub->people->teamStart->GetPlayReadyState(), PlayReadyState::NOT_READY)
         << "or the others would be sent after her into the next one";
+}
+
+TEST_F(TeamTest, MakesNoPrivateRoomWithoutAPlaceForEverybody) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 1, ""});
+    DialogManager& dialogs = *mira.hub->dialogManager;
+    dialogs.ShowFramed<CreatePrivateGameDialogContent>("").OnCreateButtonClicked();
+    dialogs.object.FindBelow<ButtonsDialogContent>()->object.FindBelow<BasicButton>()->button.Click();
+    friends.Run(1);
+    EXPECT_TRUE(dialogs.object.FindBelow<ModeSelectionController>()) << "of the room, not of home";
+    EXPECT_EQ(mira.hub->desiredPrivateRoomCode, "");
+    EXPECT_TRUE(Alliances(mira).IsOnTeam());
+}
+
+TEST_F(TeamTest, WhoFindsADefenseFullWatchesAndPlaysTheNextOne) {
+    std::vector<std::unique_ptr<Friends::Friend>> others;
+    for (int number = 0; number < 3; ++number)
+        others.push_back(std::make_unique<Friends::Friend>(friends));
+    std::vector<TestClient*> players{&mira, others[0].get(), others[1].get(), others[2].get(), &sven};
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "easy"});
+    mira.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::CREATOR_ONLY, "", [](bool) {});
+    ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
+    for (TestClient* player : players) {
+        player->hub->gameServerManager->JoinPrivateRoom(mira.hub->desiredPrivateRoomCode,
+                                                        [&](const std::string&) { player->hub->ConnectForPlay(); });
+        ASSERT_TRUE(friends.Until([&] { return Plays(*player); }));
+    }
+    const auto isTold = [&] { return sven.hub->dialogManager->object.FindBelow<ButtonsDialogContent>() != nullptr; };
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->localPlayer->IsSpectator() && isTold(); }));
+
+    const std::int64_t first = mira.hub->gameServerManager->CreationTime();
+    mira.hub->SkipWaitingTime();
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->gameState == GameState::ONLINE_PLAYING; }));
+    friends.backendSpeed = 20;  // nobody defends the crystals
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ENDING_SCREEN; }));
+    friends.backendSpeed = 1;
+    players.pop_back();
+    for (const TestClient* player : players)
+        player->hub->LeaveGame();
+    EXPECT_TRUE(friends.Until([&] {
+        return sven.hub->gameServerManager->CreationTime() > first && Plays(sven) && !sven.hub->localPlayer->IsSpectator();
+    }));
 }
 
 TEST_F(TeamTest, WhoWatchesFriendsGoesOnWithThem) {
