@@ -313,9 +313,8 @@ void GameServerManager::OnWatching() {
     const bool isFull = Shared().isPrivateRoom && gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE;
     if (!isFull || std::exchange(wantsToWatch, true)) return;
     const std::string mode = gameManager.localizationManager->MakeModeNameLocId(NetworkRoomMode::DEFENSE, 0);
-    gameManager.dialogManager->ShowOneButton(Translate(object, mode),
-                                             Translate(object, "InGame/PrivateRoom/OthersPlay"),
-                                             Translate(object, "Generic/OK"));
+    gameManager.dialogManager->ShowOneButton(
+        Translate(object, mode), Translate(object, "InGame/PrivateRoom/OthersPlay"), Translate(object, "Generic/OK"));
 }
 
 void GameServerManager::EndWaiting() {

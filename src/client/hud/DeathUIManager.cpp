@@ -175,7 +175,8 @@ float DeathUIManager::MinimizedOffsetY() const {
 
 void DeathUIManager::OnContinueButton() {
     // The server may have closed the match meanwhile.
-    if (IsOnlineMatch(gameManager.gameState) && !gameManager.gameServerManager->InRoom()) return gameManager.LeaveGame();
+    if (IsOnlineMatch(gameManager.gameState) && !gameManager.gameServerManager->InRoom())
+        return gameManager.LeaveGame();
     watches = true;
     Refresh();
     WatchingStarted.Raise();

@@ -63,8 +63,8 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
     gameManager.gameServerManager->JoinPrivateRoom(code, [this](const std::string& problem) {
         if (problem.empty()) return gameManager.ConnectForPlay();
         const SceneObject& hub = gameManager.object;
-        gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGame"),
-                                                 Translate(hub, problem), Translate(hub, "Generic/OK"));
+        gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGame"), Translate(hub, problem),
+                                                 Translate(hub, "Generic/OK"));
     });
 }
 

@@ -22,7 +22,9 @@ public:
     std::optional<Vector2> Play(float serverTime, float frameSeconds);
 
     /// None before the first state.
-    const ObjectState* Newest() const { return timeStampedUpdates.empty() ? nullptr : &timeStampedUpdates.back().state; }
+    const ObjectState* Newest() const {
+        return timeStampedUpdates.empty() ? nullptr : &timeStampedUpdates.back().state;
+    }
     /// By how many seconds the object is shown late.
     float Delay() const { return playbackBufferTime; }
 

@@ -35,8 +35,8 @@ bool SendReliably(_ENetPeer* peer, std::span<const std::uint8_t> message);
 
 /// What every peer needs from both sides as soon as it is connected.
 void OnPeerConnected(_ENetPeer* peer);
-/// True once a second: then both sides ask each connected peer whether it is still there. The library repeats a question
-/// after ever longer pauses, so that only a new one gets through soon after the line is back.
+/// True once a second: then both sides ask each connected peer whether it is still there. The library repeats a
+/// question after ever longer pauses, so that only a new one gets through soon after the line is back.
 bool IsTimeToPing(std::uint32_t& lastPing);
 
 }  // namespace zandrel

@@ -218,7 +218,8 @@ TEST_F(TeamTest, WhoFindsADefenseFullWatchesAndPlaysTheNextOne) {
     for (const TestClient* player : players)
         player->hub->LeaveGame();
     EXPECT_TRUE(friends.Until([&] {
-        return sven.hub->gameServerManager->CreationTime() > first && Plays(sven) && !sven.hub->localPlayer->IsSpectator();
+        return sven.hub->gameServerManager->CreationTime() > first && Plays(sven) &&
+               !sven.hub->localPlayer->IsSpectator();
     }));
 }
 
