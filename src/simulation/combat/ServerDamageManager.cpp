@@ -18,6 +18,7 @@
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/creatures/AIComponent.h"
 #include "simulation/match/DefenseModeManager.h"
+#include "simulation/match/WinConditions.h"
 #include "simulation/objects/ServerBuildableComponent.h"
 #include "simulation/players/PlayerComponent.h"
 #include "simulation/players/PlayerMatchResultExtensions.h"
@@ -189,7 +190,9 @@ std::optional<float> ServerDamageManager::ApplyToPlayer(Impact& impact, float be
     if (isDamage && Shared().ShouldScoresBePoints()) {
         ScorePointsForDamage(impact.receiver, static_cast<std::uint16_t>(impact.attackerPlayerID), before - after);
     }
-    if (after <= 0 && !(impact.hit.shouldKill && Shared().ShouldPlayersBeKilled())) {
+    const bool canDie =
+        impact.hit.shouldKill && Shared().ShouldPlayersBeKilled() && !zandrelManager.winConditions->IsRoyaleWon();
+    if (after <= 0 && !canDie) {
         after = numbers.ChangeStatistic(StatisticType::HEALTH, 1);
     }
     if (after <= 0) {

@@ -36,6 +36,10 @@ bool WinConditions::IsDecided() const {
     return pendingEnd.time > 0 && pendingEnd.leadingPlayer == 0;
 }
 
+bool WinConditions::IsRoyaleWon() const {
+    return pendingEnd.time > 0 && Shared().ShouldScoresBePlayerRankOnDeath();
+}
+
 bool WinConditions::IsRoyaleDecided() const {
     return Shared().GetNumberOfAliveTeams() <= 1 || zandrelManager.GameModeIsOver();
 }

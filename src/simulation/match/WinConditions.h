@@ -19,6 +19,8 @@ public:
     void CheckForRoyaleWinCondition();
     /// Whether nobody who goes now can change or lose anything by it.
     bool IsDecided() const;
+    /// The winners are named, and the end of the royale waits for its time.
+    bool IsRoyaleWon() const;
 
 private:
     /// An end that waits for its time.

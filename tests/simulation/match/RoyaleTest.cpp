@@ -82,6 +82,8 @@ TEST(RoyaleTest, LastTeamStandingWinsWithItsDead) {
     EXPECT_EQ(board.GetScore(2).score, 1);
     EXPECT_EQ(board.GetScore(3).score, 2);
     ASSERT_EQ(arena.results.size(), 3U);
+    arena.match->damageManager->DoDamageIfNecessary(*first.physicsComponent->body, {.changeInHealth = -10'000});
+    EXPECT_EQ(first.sharedPlayerComponent->playerState, PlayerState::ALIVE) << "nobody takes the victory away";
 
     // The end waits for the account service.
     arena.Run(10);
