@@ -147,7 +147,7 @@ private:
     /// Pays for the ability.
     bool Spend(AbilityType ability);
     bool HasValidTarget(bool requireAttackTarget) const;
-    bool IsOutOfReach(AbilityType attack) const;
+    bool IsOutOfReach(KessVec2 opponentPosition) const;
     bool TryBasicAttackActionIfPossible();
     void Attack(AbilityType attack, KessVec2 target, KessVec2 targetVelocity);
     void StartDashAttack(KessVec2 from, KessVec2 to);

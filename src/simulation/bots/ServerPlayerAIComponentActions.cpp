@@ -107,10 +107,10 @@ bool ServerPlayerAIComponent::HasValidTarget(bool requireAttackTarget) const {
 }
 
 // Who shoots in vain does not heal, and would stand in its refuge for the rest of the match.
-bool ServerPlayerAIComponent::IsOutOfReach(AbilityType attack) const {
+bool ServerPlayerAIComponent::IsOutOfReach(KessVec2 opponentPosition) const {
     constexpr float SIZE_OF_TARGETS = 1;
-    return KessVec2::Distance(targetPhysicsComponent->GetPosition(), Position()) >
-           Data().GetRangeLimitForAbility(attack) + SIZE_OF_TARGETS;
+    const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
+    return KessVec2::Distance(opponentPosition, Position()) > Data().GetRangeLimitForAbility(attack) + SIZE_OF_TARGETS;
 }
 
 bool ServerPlayerAIComponent::TryBasicAttackActionIfPossible() {
@@ -118,7 +118,8 @@ bool ServerPlayerAIComponent::TryBasicAttackActionIfPossible() {
     if (isRogueDashAttackActive) return true;
     if (IsHoldingAttack()) return false;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
-    if (IsSmart() && currentAIState == AIState::FLEEING && (SquaredSpeed() > MOVING || IsOutOfReach(attack))) {
+    if (IsSmart() && currentAIState == AIState::FLEEING &&
+        (SquaredSpeed() > MOVING || IsOutOfReach(targetPhysicsComponent->GetPosition()))) {
         return false;
     }
     attackedLastUpdate = !attackedLastUpdate;

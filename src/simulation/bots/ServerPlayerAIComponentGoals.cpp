@@ -94,7 +94,9 @@ bool ServerPlayerAIComponent::FleeForHealth(KessVec2 opponentPosition) {
     const KessVec2 way = opponentPosition - Position();
     const KessVec2 direction = way == KessVec2::ZERO ? KessVec2{1, 0} : way.normalized();
     const KessVec2 refuge = Position() - direction * SensingRange();
-    if (IsInPoison(refuge)) return false;
+    // At the edge of the map it would stand still under fire; out of reach it recovers there.
+    const bool isCaught = !Shared().gridManager->IsWithinBoundary(refuge) && !IsOutOfReach(opponentPosition);
+    if (isCaught || IsInPoison(refuge)) return false;
 
     const bool wasFleeing = currentAIState == AIState::FLEEING;
     ChangeAIState(AIState::FLEEING, refuge);
