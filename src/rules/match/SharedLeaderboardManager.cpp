@@ -3,6 +3,7 @@
 #include "rules/match/SharedLeaderboardManager.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
 
 #include "core/LoggerBase.h"
@@ -17,13 +18,6 @@ namespace {
 constexpr int BOARD_SIZE = 105;
 constexpr int BOARD_SIZE_FOR_GOLD = 100;
 constexpr std::uint16_t NO_TEAM = SharedGameManager::NO_TEAM_ID;
-
-/// Teams that are level stay in the order in which they came. Only between red and blue there is no draw: it goes to
-/// red.
-bool IsAhead(const TeamScore& one, const TeamScore& other) {
-    if (one.score != other.score) return one.score > other.score;
-    return one.teamID == SharedGameManager::SOLA_TEAM_ID && other.teamID == SharedGameManager::LUMA_TEAM_ID;
-}
 
 int ClampScore(int score) {
     return std::clamp(score, 0, static_cast<int>(std::numeric_limits<std::uint16_t>::max()));
@@ -220,11 +214,14 @@ std::vector<LeaderBoardScore> SharedLeaderboardManager::GetSortedScores() const 
     return sorted;
 }
 
+// Teams that are level stay in the order in which they came. Only between red and blue there is no draw: it goes to
+// red, whose number is the higher one.
 std::vector<TeamScore> SharedLeaderboardManager::GetSortedTeamScores() const {
     std::vector<TeamScore> sorted;
     for (const auto& [teamID, team] : allTeamScores)
         sorted.push_back(team);
-    std::ranges::stable_sort(sorted, IsAhead);
+    if (sharedGameManager.HasRedAndBlueTeams()) std::ranges::sort(sorted, std::greater(), &TeamScore::teamID);
+    std::ranges::stable_sort(sorted, std::greater(), &TeamScore::score);
     return sorted;
 }
 

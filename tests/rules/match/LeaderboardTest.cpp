@@ -101,16 +101,17 @@ TEST(LeaderboardTest, TeamsAreTheSumOfTheirPlayers) {
     SharedLeaderboardManager& board = arena.board;
     const struct {
         std::uint16_t player, team, score;
-    } players[] = {{1, 20000, 6}, {2, 20000, 4}, {3, 20001, 7}, {4, 20002, 7}, {5, 20003, 3}};
+    } players[] = {{1, 20000, 6}, {2, 20000, 4}, {3, 20003, 7}, {4, 20004, 7}, {5, 20005, 3}};
     for (const auto& entry : players) {
         board.AddPlayerIfNecessary(entry.player, entry.team);
         board.SetScore(entry.player, entry.score);
     }
-    const float ranks[] = {1, 2.5F, 2.5F, 4};
-    for (int place = 0; place < 4; ++place) {
-        const auto team = static_cast<std::uint16_t>(20000 + place);
-        EXPECT_FLOAT_EQ(board.GetRankForTeam(team), ranks[place]);
-        EXPECT_EQ(board.GetDisplayRankForTeam(team), place + 1);
+    // The numbers of red and blue mean nothing here: who came first stands first.
+    const std::pair<std::uint16_t, float> ranks[] = {{20000, 1}, {20003, 2.5F}, {20004, 2.5F}, {20005, 4}};
+    int place = 0;
+    for (const auto& [team, rank] : ranks) {
+        EXPECT_FLOAT_EQ(board.GetRankForTeam(team), rank);
+        EXPECT_EQ(board.GetDisplayRankForTeam(team), ++place);
     }
     EXPECT_EQ(board.GetTeamScore(20000), 10);
     EXPECT_EQ(board.GetDisplayRankForPlayerID(2), 1) << "a player stands where its team stands";
