@@ -1,5 +1,6 @@
 #include "FigureCutter.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <map>
 #include <regex>
@@ -34,6 +35,17 @@ struct FigureDrawing {
 /// Seen only at times: from behind, and when what it holds is elsewhere.
 bool IsUsuallyHidden(const std::string& part) {
     return part == "head-back" || part == "hand-empty";
+}
+
+/// Each guardian moves these.
+void CheckGuardian(const std::filesystem::path& drawing, const FigureDrawing& figure) {
+    for (const char* name : {"foot-far", "foot-near", "body", "off", "head", "head-back", "hand"}) {
+        const auto isNamed = [name](const Part& part) { return part.name == name; };
+        if (std::ranges::none_of(figure.parts, isNamed)) {
+            throw std::runtime_error(
+                fmt::format("{}: the guardian lacks the group \"{}\" with its data-joint", drawing.string(), name));
+        }
+    }
 }
 
 FigureDrawing ReadFigure(const std::string& text) {
@@ -103,6 +115,7 @@ bool HasJoints(const std::filesystem::path& drawing) {
 std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder, const std::filesystem::path& drawing,
                                              const std::filesystem::path& target) {
     const FigureDrawing figure = ReadFigure(ReadFile(drawing));
+    if (drawing.parent_path() == folder / "guardians") CheckGuardian(drawing, figure);
     const std::filesystem::path name = target / drawing.lexically_relative(folder).replace_extension();
     std::vector<std::filesystem::path> written;
     const auto write = [&](std::filesystem::path path, float x, float y, const std::string& shapes) {

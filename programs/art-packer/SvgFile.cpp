@@ -47,6 +47,15 @@ void Apply(const std::string& attribute, const std::string& value, AtlasBuilder:
     }
 }
 
+/// Before a slip of the pen keeps the build busy for minutes.
+void CheckSize(const std::string& tag) {
+    constexpr float LARGEST = 2048;
+    const std::regex size("\\s(?:width|height)=\"([0-9.]+)");
+    for (std::sregex_iterator found(tag.begin(), tag.end(), size), end; found != end; ++found) {
+        if (std::stof((*found)[1]) > LARGEST) throw std::runtime_error("it is larger than 2048 x 2048");
+    }
+}
+
 /// One rsvg-convert at work. The picture gets its name only when it is complete, since the next build keeps what is
 /// there.
 struct Rendering {
@@ -156,6 +165,7 @@ SvgFile SvgFile::Read(const std::filesystem::path& folder, const std::filesystem
         if (!std::regex_search(text, tag, std::regex("<svg\\s[^>]*>"))) throw std::runtime_error("it has no <svg> tag");
         if (text.find("<text") != std::string::npos) throw std::runtime_error("it contains text; draw its outlines");
         const std::string first = tag.str();
+        CheckSize(first);
         const std::regex attribute("\\sdata-([a-z]+)=\"([^\"]*)\"");
         for (std::sregex_iterator found(first.begin(), first.end(), attribute), end; found != end; ++found) {
             Apply((*found)[1], (*found)[2], file.source);

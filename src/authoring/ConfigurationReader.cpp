@@ -242,7 +242,8 @@ void MoveDates(Message& message, int days) {
 
 /// Writes the file's events and groups of quests as often as its `repeat` says, each time so many days later. "{n}"
 /// counts them.
-void RepeatSeasons(Message& message, PlaceTree& tree) {
+void RepeatSeasons(Message& message, PlaceTree& tree, Problems& problems) {
+    constexpr int MOST_TIMES = 100;
     const Reflection& reflection = *message.GetReflection();
     const FieldDescriptor* word = message.GetDescriptor()->FindFieldByName("repeat");
     if (!reflection.HasField(message, word)) return;
@@ -252,6 +253,10 @@ void RepeatSeasons(Message& message, PlaceTree& tree) {
     };
     const int days = number("days");
     const int times = number("times");
+    if (times > MOST_TIMES) {
+        const Place& place = tree.parts.at(word->name()).front().place;
+        return problems.Add(place, fmt::format("seasons are repeated at most {} times", MOST_TIMES));
+    }
     reflection.ClearField(&message, word);
     tree.parts.erase(word->name());
 
@@ -304,7 +309,7 @@ public:
         }
 
         PlaceTree tree = Locate(*message, info, {file, 1});
-        RepeatSeasons(*message, tree);
+        RepeatSeasons(*message, tree, problems);
         TakeEntries(*message, tree);
         for (auto& [name, parts] : tree.parts) {
             auto& present = places.parts[name];

@@ -40,7 +40,9 @@ std::string ReadSource(const std::filesystem::path& path, Problems& problems) {
         problems.Add({path.string()}, Format("a source file has at most {0} bytes", LARGEST_SOURCE));
         return {};
     }
+    constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
     std::string text = ReadFile(path);
+    if (text.starts_with(BYTE_ORDER_MARK)) text.erase(0, BYTE_ORDER_MARK.size());
     if (RepairText(text) != text) problems.Add({path.string()}, "the file is not written in UTF-8");
     return text;
 }
@@ -184,7 +186,9 @@ void ContentSources::ReadBackendRules(const std::filesystem::path& folder, Probl
     for (const auto& path : FilesBelow(folder, ".json")) {
         const std::string text = ReadSource(path, problems);
         try {
-            plainFiles.push_back({"Backend/" + path.filename().string(), nlohmann::json::parse(text).dump()});
+            const auto rules = nlohmann::json::parse(text);
+            CheckBackendRules(rules, path.string(), problems);
+            plainFiles.push_back({"Backend/" + path.filename().string(), rules.dump()});
         } catch (const nlohmann::json::exception& error) {
             problems.Add({path.string()}, error.what());
         }

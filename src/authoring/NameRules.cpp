@@ -39,6 +39,12 @@ void CheckNames(const ConfigurationView& view, const TextTable& texts) {
             }
         }
     }
+    for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
+        const std::string path = ElementPath("eventDatas", i) + "/battlePassDisplay/";
+        const auto& season = view.configuration.eventdatas(i).battlepassdisplay();
+        CheckText(view, texts, path + "titleLocID", season.titlelocid());
+        CheckText(view, texts, path + "titlePrefixLocID", season.titleprefixlocid());
+    }
     for (int i = 0; i < view.configuration.mapsetdatas_size(); ++i) {
         CheckText(view, texts, ElementPath("mapSetDatas", i) + "/nameLocID",
                   view.configuration.mapsetdatas(i).namelocid());

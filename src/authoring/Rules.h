@@ -1,5 +1,6 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
 #include <set>
 #include <string>
 #include <vector>
@@ -26,6 +27,9 @@ void CheckPictures(const ConfigurationView& view, const std::set<std::string>& p
 
 /// Every ability can be heard.
 void CheckSounds(const ConfigurationView& view, const std::set<std::string>& clips);
+
+/// The backend finds each number and name that it goes by.
+void CheckBackendRules(const nlohmann::json& rules, const std::string& file, Problems& problems);
 
 /// Adds the texts that belong to items, offered or not.
 void AddNamesOfItems(const ::Configuration::Configuration& configuration, TextUse& use);

@@ -6,6 +6,7 @@
 #include "authoring/TextTable.h"
 #include "core/Files.h"
 #include "core/Text.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 namespace {
@@ -24,6 +25,19 @@ void ForEachWord(std::string_view line, const Take& take) {
         } else if (!isInside && line.substr(at, 2) == "//") {
             return;
         }
+    }
+}
+
+/// Such as GROUND_DECALS.
+template <class Take>
+void ForEachEnumerator(std::string_view line, const Take& take) {
+    const auto isPart = [](unsigned char letter) { return std::isalnum(letter) || letter == '_'; };
+    const auto isSmall = [](unsigned char letter) { return std::islower(letter); };
+    for (auto begin = line.begin(); begin != line.end();) {
+        begin = std::find_if(begin, line.end(), isPart);
+        const auto end = std::find_if_not(begin, line.end(), isPart);
+        if (end - begin > 1 && std::none_of(begin, end, isSmall)) take(std::string_view(begin, end));
+        begin = end;
     }
 }
 
@@ -51,6 +65,10 @@ void TextUse::ReadCode(const std::filesystem::path& folder) {
             int number = 0;
             for (const std::string_view line : Split(source, '\n')) {
                 ++number;
+                ForEachEnumerator(line, [this](std::string_view name) {
+                    enumerators.emplace(name);
+                    enumerators.insert(ProgramName(name));
+                });
                 ForEachWord(line, [&](std::string word) {
                     if (LooksLikeAnId(word)) idsInCode.push_back({word, {path.string(), number}});
                     words.insert(std::move(word));
@@ -73,10 +91,21 @@ void TextUse::CompareWith(const TextTable& texts, Problems& missing, Problems& u
 }
 
 bool TextUse::IsAskedFor(const std::string& id) const {
-    if (words.contains(id)) return true;
+    if (words.contains(id) || IsWordAndWord(id)) return true;
     for (std::size_t end = id.rfind('/'); end != std::string::npos && end > 0; end = id.rfind('/', end - 1)) {
         const std::string_view rest = std::string_view(id).substr(end + 1);
-        if (words.contains(std::string_view(id).substr(0, end + 1)) && BeginsWithAWord(rest)) return true;
+        if (!words.contains(std::string_view(id).substr(0, end + 1))) continue;
+        const bool isNumber = !rest.empty() && std::isdigit(static_cast<unsigned char>(rest.front()));
+        if (isNumber || enumerators.contains(rest) || BeginsWithAWord(rest)) return true;
+    }
+    return false;
+}
+
+/// The second one begins with a capital letter.
+bool TextUse::IsWordAndWord(std::string_view id) const {
+    for (std::size_t at = 1; at < id.size(); ++at) {
+        const bool begins = std::isupper(static_cast<unsigned char>(id[at]));
+        if (begins && words.contains(id.substr(0, at)) && words.contains(id.substr(at))) return true;
     }
     return false;
 }

@@ -12,7 +12,8 @@ namespace zandrel {
 class TextTable;
 
 /// Which texts are asked for, found by the words in quotes of the program and of its configuration. An id may be put
-/// together: "Settings/Controls/" and "Left" ask for the text Settings/Controls/Left.
+/// together: "Settings/Controls/" and "Left" ask for the text Settings/Controls/Left. So do "Entity/" and the
+/// enumerator WRAITH for Entity/Wraith, "News/" and any number, and "Failed" and "Message" for FailedMessage.
 class TextUse {
 public:
     /// All source files below the folder.
@@ -32,8 +33,10 @@ private:
 
     bool IsAskedFor(const std::string& id) const;
     bool BeginsWithAWord(std::string_view rest) const;
+    bool IsWordAndWord(std::string_view id) const;
 
     std::set<std::string, std::less<>> words;
+    std::set<std::string, std::less<>> enumerators;  // as they are declared, and as the game calls them
     std::vector<Asked> idsInCode;
 };
 

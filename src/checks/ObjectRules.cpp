@@ -100,8 +100,16 @@ void CheckSensor(const ConfigurationView& view, const Object& object) {
 
 void CheckBody(const ConfigurationView& view, const Object& object) {
     const int physics = IndexOf(*object.data, Component::kPhysicsComponent);
-    if (physics < 0 || object.data->components(physics).physicscomponent().body_case() != 0) return;
-    view.Broken(ElementPath(object.path + "/components", physics), "a physicsComponent has a body");
+    if (physics < 0) {
+        if (object.data->isplayer()) view.Broken(object.path, KindOf(object) + " has no physicsComponent");
+        return;
+    }
+    const auto& component = object.data->components(physics).physicscomponent();
+    const std::string path = ElementPath(object.path + "/components", physics);
+    if (component.body_case() == 0) view.Broken(path, "a physicsComponent has a body");
+    if (component.has_bulletbody() && component.bulletbody().radius() <= 0) {
+        view.Broken(path, "the radius of a bulletBody is above 0");
+    }
 }
 
 void CheckDoor(const ConfigurationView& view, const Object& object) {

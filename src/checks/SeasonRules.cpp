@@ -23,6 +23,15 @@ void CheckDate(const ConfigurationView& view, const std::string& path, const std
     view.Broken(path, "a date is written as yyyy-MM-dd HH:mm:ss");
 }
 
+/// Trees and the dash are items, too, but nobody can own them: only what is to be had has a rarity.
+void CheckGift(const ConfigurationView& view, const std::string& path, MetaID gift) {
+    const auto entry = view.items.find(gift);
+    if (entry == view.items.end()) return;
+    const auto& data = *entry->second.data;
+    if (data.has_raritydata() || (!data.has_objectdata() && !data.has_abilitydata())) return;
+    view.Broken(path, Declared(gift) + " has no rarityData and cannot be given to anybody");
+}
+
 // --- Events --------------------------------------------------------------------------------------------------------
 
 void CheckNodes(const ConfigurationView& view, const std::string& path, const Progression& progression) {
@@ -34,6 +43,10 @@ void CheckNodes(const ConfigurationView& view, const std::string& path, const Pr
         if (node.counterminimum() < reached)
             view.Broken(ElementPath(path, i), "a node needs no less than the one before it");
         reached = node.counterminimum();
+        for (const auto* credits : {&node.freecredit(), &node.paidcredit()}) {
+            for (const auto& credit : *credits)
+                CheckGift(view, ElementPath(path, i), credit.metaid());
+        }
     }
 }
 
@@ -109,6 +122,26 @@ void CheckEvent(const ConfigurationView& view, const std::string& path, const Ev
     isRoad ? CheckRoad(view, nodes, progression) : CheckPass(view, nodes, progression);
     if (progression.nodes().empty() || progression.nodes().rbegin()->freecredit().empty()) {
         view.Broken(path, "the last node of an event gives something to everybody");
+    }
+}
+
+/// What is earned counts for one season, and that is the one that is shown. An empty date is open.
+void CheckSeasonsFollowEachOther(const ConfigurationView& view) {
+    const auto endOf = [](const Event& event) { return event.enddate().empty() ? "9999" : event.enddate(); };
+    const auto& events = view.configuration.eventdatas();
+    for (int i = 0; i < events.size(); ++i) {
+        const Event& season = events[i];
+        if (!season.has_battlepassdisplay()) continue;
+        const std::string path = ElementPath("eventDatas", i);
+        if (season.startdate() >= endOf(season))
+            view.Broken(path, "the season " + season.id() + " ends before it starts");
+        for (int j = 0; j < i; ++j) {
+            const Event& other = events[j];
+            if (!other.has_battlepassdisplay()) continue;
+            if (season.startdate() >= endOf(other) || other.startdate() >= endOf(season)) continue;
+            view.Broken(path, "the season " + season.id() + " runs at the same time as " + other.id());
+            break;
+        }
     }
 }
 
@@ -190,8 +223,12 @@ void CheckStages(const ConfigurationView& view, const std::string& shelf, const 
                                 &picker.bundleshopitempicker().shopitemids(),
                                 &picker.specialoffershopitempicker().specialoffershopitemids()}) {
             for (const std::string& id : *ids) {
-                if (!view.configuration.shopitemdatas().contains(id))
+                const auto offer = view.configuration.shopitemdatas().find(id);
+                if (offer == view.configuration.shopitemdatas().end()) {
                     view.Broken(path, "there is no shop item '" + id + "'");
+                } else if (offer->second.debittradeitems().empty()) {
+                    view.Broken(path, "the shop item '" + id + "' has no price, which stands in debitTradeItems");
+                }
             }
         }
     }
@@ -203,6 +240,9 @@ void CheckShop(const ConfigurationView& view) {
         if (item.id() != id) view.Broken(path, "a shop item has its key as id");
         CheckDate(view, path + "/value/startDate", item.startdate());
         CheckDate(view, path + "/value/endDate", item.enddate());
+        if (item.credittradeitems().empty()) view.Broken(path, "a shop item gives something, its creditTradeItems");
+        for (const auto& gift : item.credittradeitems())
+            CheckGift(view, path + "/value/creditTradeItems", gift.metaid());
     }
     const auto& shelves = view.configuration.shopcategorydatas4();
     for (int i = 0; i < shelves.size(); ++i)
@@ -215,6 +255,7 @@ void CheckSeasons(const ConfigurationView& view) {
     for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
         CheckEvent(view, ElementPath("eventDatas", i), view.configuration.eventdatas(i));
     }
+    CheckSeasonsFollowEachOther(view);
     CheckQuests(view);
     CheckShop(view);
 }

@@ -18,9 +18,11 @@ namespace {
 void CheckFlags(const ConfigurationView& view) {
     const auto& flags = view.configuration.flagdatas();
     for (const auto& [name, flag] : flags) {
-        if (!FromName<FeatureFlag>(name)) view.Broken("flagDatas[" + name + "]", "the game asks for no flag " + name);
+        const bool isKnown =
+            FromName<FeatureFlag>(name).value_or(FeatureFlag::UNINITIALIZED) != FeatureFlag::UNINITIALIZED;
+        if (!isKnown) view.Broken("flagDatas[" + name + "]", "the game asks for no flag " + name);
     }
-    for (int number = 0; !NameOf(FeatureFlag(number)).empty(); ++number) {
+    for (int number = 1; !NameOf(FeatureFlag(number)).empty(); ++number) {
         const std::string name(NameOf(FeatureFlag(number)));
         if (!flags.contains(name))
             view.Broken("flagDatas", "the flag " + name + " is missing; a game without it logs every question");

@@ -8,6 +8,7 @@ namespace zandrel {
 
 /// The features that a configuration switches, under these names in its `flagDatas`.
 enum class FeatureFlag : std::uint8_t {
+    UNINITIALIZED,
     ENABLE_GOLD_DROPIN,
     ENABLE_GOLD_MINES,
     ENABLE_QUICK_DASH,

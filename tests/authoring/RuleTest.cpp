@@ -23,6 +23,43 @@ TEST(RuleTest, TheExampleKeepsThem) {
     EXPECT_THAT(ExampleContent().Problems(), IsEmpty());
 }
 
+TEST(RuleTest, AByteOrderMarkIsNoMistake) {
+    const ExampleContent content;
+    for (const char* file : {"botnames.txt", "texts/English/all.txt", "configuration/1-patterns.textproto"})
+        WriteFile(content.folder / file, "\xEF\xBB\xBF" + content.Text(file));
+    EXPECT_THAT(content.Problems(), IsEmpty());
+}
+
+TEST(RuleTest, TheBackendFindsAllThatItGoesBy) {
+    const std::string name = "backend/rules.json";
+    const std::string rules = ReadFile(SOURCE_FOLDER "/content/" + name);
+    const struct {
+        std::string from;
+        std::string to;
+        std::string problem;
+    } cases[] = {
+        {"", "", ""},
+        {"\"coins\": 200", "\"coin\": 200", "newAccount/coins is missing"},
+        {"\"gems\": 20,", "\"gems\": 20, \"pearls\": 1,", "newAccount/pearls means nothing to the backend"},
+        {"\"coins\": 200", "\"coins\": \"200\"", "newAccount/coins is a number of 0 or more"},
+        {"\"medalsLost\": 10", "\"medalsLost\": -10", "matchRewards/medalsLost is a number of 0 or more"},
+        {"\"hours\": 2", "\"hours\": 0", "timedKeys/Chest/hours is a whole number above 0"},
+        {"MARK_DECOY_SWORD", "MARK_DECOY_SWORDS", "newAccount/items is a list of items"},
+        {"\"points\": [4, 8]", "\"points\": [8, 4]", "chests/CHEST_FREE/points is a least and a largest number"},
+        {"\"initial_num_bot_matches_mobile\": \"1\"", "\"anything\": \"1\"", ""}};
+    for (const auto& [from, to, problem] : cases) {
+        SCOPED_TRACE(to);
+        const ExampleContent content;
+        WriteFile(content.folder / name, rules);
+        content.Replace(name, from, to);
+        if (problem.empty()) {
+            EXPECT_THAT(content.Problems(), IsEmpty());
+        } else {
+            EXPECT_THAT(content.Problems(), Contains(StartsWith(name + ": " + problem)));
+        }
+    }
+}
+
 TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
     const std::string patterns = "configuration/1-patterns.textproto";
     const std::string rogue = "configuration/2-rogue.textproto";
@@ -68,6 +105,8 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {world, " isSensor: true", "", world + ":3: SPIKE_TRAP notices nobody without isSensor"},
         {world, "sensorComponent {}", "sensorComponent { allowUntrigger: true }", world + ":9: the sensor of a trap"},
         {world, "dynamicSquareTrigger {}", "", world + ":7: a physicsComponent has a body"},
+        {world, "dynamicSquareTrigger {}", "bulletBody {}", world + ":7: the radius of a bulletBody is above 0"},
+        {world, "isOnGameGrid: true }", "isPlayer: true }", world + ":21: MAIN_TOWER has no physicsComponent"},
         // Abilities
         {rogue, "useEffects { dashAttack",
          "useEffects { createObject { objectType: SPIKE_TRAP } }\n    useEffects { dashAttack",
@@ -115,6 +154,21 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
          seasons + ":7: each node but the last gives something to those who paid"},
         {seasons, "freeCredit { metaID: COINS", "freeCredit { metaID: SKIN_ROGUE_1",
          seasons + ":8: who gets SKIN_ROGUE_1 may lack its guardian"},
+        {seasons, "battlePassDisplay {}", "endDate: \"2026-02-01 00:00:00\" battlePassDisplay {}",
+         seasons + ":1: the season spring ends before it starts"},
+        {seasons, "questGroups {",
+         "eventDatas { id: \"may\" startDate: \"2026-05-01 00:00:00\" battlePassDisplay {} progressionEventData {\n"
+         "counterType: COUNTER_TYPE_MAX_TOTAL_KEYS nodes { id: \"all\" freeCredit { metaID: COINS count: 1 } } } }\n"
+         "questGroups {",
+         seasons + ":12: the season may runs at the same time as spring"},
+        {seasons, "eventDatas {", "repeat { days: 9 times: 101 }\neventDatas {",
+         seasons + ":1: seasons are repeated at"},
+        {seasons, "battlePassDisplay {}", "battlePassDisplay { titleLocID: \"Bee\" }",
+         seasons + ":4: English has no text Bee"},
+        {seasons, "paidCredit { metaID: COINS", "paidCredit { metaID: ABILITY_INTERACT",
+         seasons + ":7: ABILITY_INTERACT has no rarityData"},
+        {seasons, "creditTradeItems { metaID: COINS count: 9 }", "", seasons + ":23: a shop item gives something"},
+        {seasons, "debitTradeItems { metaID: GEMS count: 1 }", "", seasons + ":24: the shop item 'Coins' has no price"},
         {seasons, "shopItemPickerDatas { all",
          "shopItemPickerDatas { endGroupShopItemPicker {} } shopItemPickerDatas { unownedShopItemPicker {} } "
          "shopItemPickerDatas { all",

@@ -16,7 +16,9 @@ TEST(TextUseTest, FindsWhatIsMissingAndWhatNobodyAsksFor) {
               "Show(\"Lobby/Quit\");\n"
               "Show(\"Errors/\" + std::string(\"TooFar\"));\n"
               "Show(\"Stage/\" + Capitalised(\"easy\"));\n"
-              "Load(\"Sounds/click\"); Say(\"a \\\"Lobby/Quoted\\\" word\");\n");
+              "Load(\"Sounds/click\"); Say(\"a \\\"Lobby/Quoted\\\" word\");\n"
+              "Show(\"Entity/\" + NameOf(BIRD_FALCON)); Show(\"News/\" + number);\n"
+              "Show(\"Errors/Lost\"); Show(title + \"Message\");\n");
     TextUse use;
     use.ReadCode(folder.Path());
     use.Add("Item/Name");
@@ -29,7 +31,11 @@ TEST(TextUseTest, FindsWhatIsMissingAndWhatNobodyAsksFor) {
                "Errors/TooFarAway = Too far\n"
                "Errors/TooNear = Too near\n"
                "Stage/Easy = Easy\n"
-               "Item/Name = Sword\n",
+               "Item/Name = Sword\n"
+               "Entity/BirdFalcon = Falcon\n"
+               "News/3/Title = News\n"
+               "Errors/Lost = Lost\n"
+               "Errors/LostMessage = It is lost\n",
                problems);
     Problems unused;
     use.CompareWith(texts, problems, unused);

@@ -1,5 +1,6 @@
 #include "engine/draw/PictureReader.h"
 
+#include <SDL_cpuinfo.h>
 #include <SDL_thread.h>
 #include <algorithm>
 #include <bit>
@@ -71,7 +72,9 @@ std::vector<Pigment> Read(const Texture& texture) {
 }  // namespace
 
 // Two are left for the frames and for what is loaded beside them.
-PictureReader::PictureReader() : numThreads(std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2) {}
+PictureReader::PictureReader() : numThreads(std::clamp(std::thread::hardware_concurrency(), 3U, 8U) - 2) {
+    SDL_HasSSE2();  // SDL looks at the processor without a lock: once, before several threads and the sound ask
+}
 
 PictureReader::~PictureReader() {
     {
