@@ -10,6 +10,7 @@
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/StringFormatManager.h"
+#include "core/Rounding.h"
 #include "engine/scene/Scene.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -43,15 +44,21 @@ public:
     void ReadAbility(AbilityType ability) {
         const ObjectType made = data.GetSpawnedObjectTypeFromAbility(ability);
         if (ability == AbilityType::MAGIC_ARMOR) {
-            AddStrength(SHIELD, "Stat/Health", StartOf(ObjectType::MAGIC_ARMOR, StatisticType::SHIELD));
+            AddArmor(ability);
         } else if (IsForItself(ability)) {
             AddSeconds("Generic/Recharge", data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level),
                        data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level + 1));
-        } else {
+        } else if (data.IsDamageableObjectType(made)) {
             AddStrength(HEART, "Stat/Health", StartOf(made, StatisticType::HEALTH));
         }
         if (ability == AbilityType::BERSERK) {
             AddDuration(ability);
+        } else if (ability == AbilityType::DAMAGE_BONUS) {
+            AddDamageBonus(ability);
+        } else if (made == ObjectType::SLOW_TRAP) {
+            const float time = StartOf(made, StatisticType::SLOW_TIME);
+            AddSeconds("Generic/Duration", time * data.GetStatModifierForLevel(level),
+                       time * data.GetStatModifierForLevel(level + 1));
         } else {
             AddDamage(ability, made);
         }
@@ -78,12 +85,34 @@ private:
     bool AddStrength(const char* icon, const std::string& name, float start) {
         const float amount = start * data.GetStatModifierForLevel(level);
         if (amount <= 0) return false;
-        const float next = start * data.GetStatModifierForLevel(level + 1);
-        const auto text = [this](float number) {
-            return hub.stringFormatManager->FormatInt(static_cast<int>(std::lround(number)));
-        };
-        stats.push_back({icon, Words(name), text(amount), "+" + text(std::round(next) - std::round(amount))});
+        AddWhole(icon, name, amount, start * data.GetStatModifierForLevel(level + 1));
         return true;
+    }
+
+    void AddWhole(const char* icon, const std::string& name, float now, float next, const char* unit = "") {
+        const auto text = [this, unit](float number) {
+            return hub.stringFormatManager->FormatInt(static_cast<int>(std::lround(number))) + unit;
+        };
+        stats.push_back({icon, Words(name), text(now), "+" + text(std::round(next) - std::round(now))});
+    }
+
+    void AddArmor(AbilityType ability) {
+        for (const auto& effect : Definition(ability).useeffects()) {
+            if (!effect.has_setstatistic()) continue;
+            const auto& shield = effect.setstatistic();
+            const float now = shield.value() + shield.valueperlevel() * static_cast<float>(level - 1);
+            AddWhole(SHIELD, "Stat/Health", now, now + shield.valueperlevel());
+        }
+    }
+
+    void AddDamageBonus(AbilityType ability) {
+        constexpr float PERCENT = 100;
+        for (const auto& effect : Definition(ability).equipeffects()) {
+            const auto& bonus = effect.changestatistic();
+            const float now = bonus.change() + bonus.changeperlevel() * static_cast<float>(level - 1);
+            AddWhole(SWORD, "Stat/AttackDamage", now * PERCENT, (now + bonus.changeperlevel()) * PERCENT, "%");
+            stats.back().amount.insert(0, "+");
+        }
     }
 
     void AddDamage(AbilityType ability, ObjectType made) {
@@ -96,6 +125,11 @@ private:
                                   : nullptr;
         if (totem && AddStrength(icon, name, totem->totemcomponent().damage())) return;
         if (AddStrength(icon, name, StartOf(made, StatisticType::DAMAGE))) return;
+        if (made == ObjectType::POISON_TRAP) {
+            const float halfSeconds = 2 * StartOf(made, StatisticType::POISONING_TIME);
+            AddStrength(icon, name, StartOf(made, StatisticType::POISONING_DAMAGE) * halfSeconds);
+            return;
+        }
         const AbilityType attack =
             made == ObjectType::UNINITIALIZED ? AbilityType::UNINITIALIZED : data.GetAttackAbilityForOwner(made);
         if (AddStrength(icon, name, DamageOf(attack))) return;
@@ -103,21 +137,26 @@ private:
     }
 
     void AddDash(ObjectType guardian) {
-        constexpr float ENERGY_PER_SECOND = 40;  // two for each step
+        // Two for each step, while some of it comes back.
+        const float energyPerSecond = 40 - data.defaultDashRegen;
         const AbilityType dash = data.GetDashVariantAbilityTypeForPlayer(guardian);
         if (dash == AbilityType::QUICK_DASH || dash == AbilityType::LONG_DASH) {
             return Add(BOLT, "Stat/DashCooldown", Seconds(data.GetAbilityCooldown(dash, guardian), 1));
         }
         const float energy = StartOf(guardian, StatisticType::DASH_TIME);
-        if (energy > 0) Add(BOLT, "Stat/DashDuration", Seconds(energy / ENERGY_PER_SECOND, 2));
+        if (energy > 0) Add(BOLT, "Stat/DashDuration", Seconds(energy / energyPerSecond, 2));
     }
 
     void AddDuration(AbilityType ability) {
-        const auto& definition = hub.sharedGameManager->configurationManager->GetAbilityData(ability);
-        if (definition.useeffects().empty()) return;
-        const auto& status = definition.useeffects(0).applystatuseffect();
-        const float time = status.time() + status.timeperlevel() * static_cast<float>(level - 1);
-        AddSeconds("Generic/Duration", time, time + status.timeperlevel());
+        const auto& effects = Definition(ability).useeffects();
+        if (effects.empty()) return;
+        const auto& status = effects[0].applystatuseffect();
+        // Effects last for whole half seconds.
+        const auto at = [&status](int itsLevel) {
+            const float time = status.time() + status.timeperlevel() * static_cast<float>(itsLevel - 1);
+            return static_cast<float>(RoundHalfToEven(time * 2)) / 2;
+        };
+        AddSeconds("Generic/Duration", at(level), at(level + 1));
     }
 
     void AddCreature(ObjectType creature) {
@@ -142,6 +181,9 @@ private:
     std::string Seconds(float seconds, int decimals) const {
         return hub.lumoLocalization.CurrentCulture().Decimal(seconds, decimals) +
                Words("Generic/Time/Abbreviation/Seconds");
+    }
+    const ::AbilityData::AbilityData& Definition(AbilityType ability) const {
+        return hub.sharedGameManager->configurationManager->GetAbilityData(ability);
     }
     std::string Words(const std::string& id) const { return Translate(hub.object, id); }
 

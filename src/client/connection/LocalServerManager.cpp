@@ -289,10 +289,14 @@ void LocalServerManager::StartGetPlayerDetailsForPlayer(int actorNumber, const s
     details.selectedCharacterType = loadout.selectedCharacter;
     details.selectedTombstone = loadout.selectedTombstone;
     details.selectedCharacterSkin = loadout.skinId;
-    const int level = gameManager.metagameManager->GetMetaLevelForAbilityType(loadout.selectedAbility);
-    details.metagameInventory.push_back(
-        {.metaID = Shared().configurationManager->GetMetaID(loadout.selectedAbility),
-         .spent = static_cast<float>(Shared().gameData->GetTotalNumberRequiredUpgradePointsForLevel(level))});
+    const ConfigurationManager& configuration = *Shared().configurationManager;
+    for (const MetaID item :
+         {configuration.GetMetaID(loadout.selectedCharacter), configuration.GetMetaID(loadout.selectedAbility)}) {
+        const int level = gameManager.metagameManager->GetMetaLevelForMetaID(item);
+        details.metagameInventory.push_back(
+            {.metaID = item,
+             .spent = static_cast<float>(Shared().gameData->GetTotalNumberRequiredUpgradePointsForLevel(level))});
+    }
     match->StorePlayerDetails(actorNumber, userID, details);
 }
 

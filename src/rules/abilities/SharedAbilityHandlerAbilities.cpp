@@ -102,9 +102,13 @@ int SharedAbilityHandler::GetMetaLevelForAbility(AbilityType ability) const {
     return held ? held->metaLevel : 1;
 }
 
+// What an ability gives for as long as it is held follows its level.
 void SharedAbilityHandler::SetMetaLevelForAbility(AbilityType ability, int level) {
     const auto held = FindAbility(currentAbilities, ability);
-    if (held != currentAbilities.end()) held->metaLevel = static_cast<std::uint8_t>(level);
+    if (held == currentAbilities.end() || held->metaLevel == level) return;
+    AbilityRemoved.Raise(*held);
+    held->metaLevel = static_cast<std::uint8_t>(level);
+    AbilityAdded.Raise(*held);
 }
 
 int SharedAbilityHandler::GetUsesRemainingForAbility(AbilityType ability) const {

@@ -14,6 +14,7 @@
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/combat/ServerAbilityEffectManager.h"
 #include "simulation/players/PlayerComponent.h"
+#include "simulation/replication/ObjectNetworkHandler.h"
 #include "simulation/runtime/PhysicsComponent.h"
 #include "simulation/runtime/ZandrelManager.h"
 #include "simulation/runtime/ZandrelObject.h"
@@ -33,7 +34,8 @@ void ServerTotemBuildableComponent::UseComponentData(const ::ComponentData::Comp
     statusEffect = {};
     statusEffect.effectType = static_cast<StatusEffectType>(totem.statuseffecttype());
     statusEffect.amountPerTick = totem.damage();
-    statusEffect.ticksLeft = 2;
+    // What protects lasts until it is renewed, whoever comes first in a step; healing that long would heal more.
+    statusEffect.ticksLeft = statusEffect.effectType == StatusEffectType::HEALING ? 2 : 3;
     statusEffect.sourceType = AbilityType::HEALING_TOTEM;
     statusEffect.sourceId = gameObject->serverObjectID;
 }
@@ -80,7 +82,11 @@ bool ServerTotemBuildableComponent::FireEffectIfPossible() {
         targets.push_back(static_cast<std::uint16_t>(body->userData->GetServerID()));
     }
     if (targets.empty()) return false;
-    Zandrel().abilityEffectManager->ApplyStatusEffectToTargets(statusEffect, targets);
+    StatusEffectInformation effect = statusEffect;
+    if (effect.effectType == StatusEffectType::HEALING) {
+        effect.amountPerTick *= Data().GetStatModifierForLevel(objectNetworkHandler->GetMetaLevel());
+    }
+    Zandrel().abilityEffectManager->ApplyStatusEffectToTargets(effect, targets);
     return true;
 }
 

@@ -10,6 +10,7 @@
 #include "client/lobby/SingleMatches.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
+#include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/FirstPassSpawnManager.h"
 #include "client/objects/Scaveno.h"
 #include "client/player/PlayerHandler.h"
@@ -41,7 +42,7 @@ TEST(OfflineMatchTest, APlayerWhoPressesPlayIsInAMatchAmongBots) {
     EXPECT_FALSE(client.logger.Contains("ERROR")) << client.logger.Text();
 }
 
-TEST(OfflineMatchTest, AnAbilityHasTheLevelThatItsPlayerBroughtItTo) {
+TEST(OfflineMatchTest, GuardianAndAbilityHaveTheLevelsThatTheirPlayerBroughtThemTo) {
     TestClient client;
     GameManager& hub = *client.hub;
     hub.desiredAbilityType = AbilityType::THROWABLE_BOMB;
@@ -52,11 +53,12 @@ TEST(OfflineMatchTest, AnAbilityHasTheLevelThatItsPlayerBroughtItTo) {
     };
     hub.metagameManager->ParseMetaGameInventory(DataWrapper(DataWrapper::Json{
         {"upgradePoints",
-         {points(hub.desiredAbilityType, 4), points(ObjectType::ARCHER, 1), points(ObjectType::WIZARD, 1)}}}));
+         {points(hub.desiredAbilityType, 4), points(ObjectType::ARCHER, 1), points(hub.desiredPlayerType, 3)}}}));
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }, 120));
     EXPECT_TRUE(client.RunUntil(
         [&] { return hub.localPlayer->Abilities().GetMetaLevelForAbility(hub.desiredAbilityType) == 4; }, 10));
+    EXPECT_EQ(hub.localPlayer->NetworkHandler().GetMetaLevel(), 3);
 }
 
 TEST(OfflineMatchTest, TheLoadingScreenGoesThoughTheWaitingTimeChangesMeanwhile) {

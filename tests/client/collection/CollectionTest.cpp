@@ -40,6 +40,21 @@ TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
     EXPECT_NE(of(catalogue.GetMetaID(AbilityType::BERSERK), 1).find("Duration"), std::string::npos);
     const std::string totem = of(catalogue.GetMetaID(AbilityType::HEALING_TOTEM), 1);
     EXPECT_NE(totem.find("Healing"), std::string::npos) << totem;
+    const struct {
+        AbilityType ability;
+        int level;
+        const char* text;
+    } cases[] = {
+        {AbilityType::DAMAGE_BONUS, 1, "Damage +15% +1%; "},
+        {AbilityType::SLOW_TRAP, 1, "Duration 3.0s +0.1s; "},  // nobody can hurt a trap
+        {AbilityType::POISON_TRAP, 1, "Damage 200 +8; "},
+        {AbilityType::MAGIC_ARMOR, 1, "Health 300 +15; "},
+        {AbilityType::BERSERK, 1, "Recharge 14.0s -0.5s; Duration 6.0s; "},
+        {AbilityType::BERSERK, 2, "Recharge 13.5s -0.5s; Duration 6.0s +0.5s; "},
+        {AbilityType::ORB_DAMAGE, 10, "Damage 48; "},
+    };
+    for (const auto& expected : cases)
+        EXPECT_EQ(of(catalogue.GetMetaID(expected.ability), expected.level), expected.text);
     for (const AbilityInfo& ability : client.hub->sharedGameManager->gameData->abilityInfoList) {
         if (!ability.listedInAbilities) continue;
         const std::string text = of(catalogue.GetMetaID(ability.abilityType), 1);

@@ -112,6 +112,18 @@ TEST(GameAbilitiesTest, EachDoesSomethingAndNothingIsMissingForIt) {
     }
 }
 
+TEST(GameAbilitiesTest, WhatIsHeldGivesAsMuchAsItsLevelAndTakesItAlong) {
+    Duel arena(GameConfiguration(), 1);
+    SharedAbilityHandler& numbers = Duel::NumbersOf(arena.Fighter(1, {0, 0}, ObjectType::WIZARD));
+    const auto bonus = [&] { return numbers.GetStatisticValueIfExists(StatisticType::DAMAGE_BONUS, 0); };
+    numbers.AddAbilityToCurrentAbilities(AbilityType::DAMAGE_BONUS, 1, 0);
+    EXPECT_NEAR(bonus(), 0.15, 1e-5);
+    numbers.SetMetaLevelForAbility(AbilityType::DAMAGE_BONUS, 10);  // the account is read a moment later
+    EXPECT_NEAR(bonus(), 0.24, 1e-5);
+    numbers.RemoveAbilityFromCurrentAbilities(AbilityType::DAMAGE_BONUS);
+    EXPECT_NEAR(bonus(), 0, 1e-5);
+}
+
 TEST(GameAbilitiesTest, WhoHealsOthersGetsTheCredit) {
     Duel arena(GameConfiguration(), 2);
     arena.Fighter(1, {0, 0}, ObjectType::SMITER);

@@ -146,6 +146,22 @@ TEST(TrapAndTurretTest, ATotemHealsItsSideAndFades) {
     EXPECT_TRUE(arena.All(HEALING_TOTEM).empty());
 }
 
+TEST(TrapAndTurretTest, AShieldProtectsEveryFriendWithoutAPause) {
+    Duel arena(GameConfiguration(), 3);
+    arena.Fighter(2, {0, 0}, ObjectType::SHIELD_MAIDEN);
+    const ZandrelObject* friends[] = {&arena.Fighter(1, {1, 0}), &arena.Fighter(3, {-1, 0})};
+    arena.Run(0.1);
+    arena.Use(2, AbilityType::SHIELD_MELEE, {1, 0}, AbilityAction::CHARGE);
+    arena.Run(1.5);
+    for (int step = 0; step < 40; ++step) {
+        arena.Run(0.05);
+        for (const ZandrelObject* one : friends) {
+            EXPECT_GT(arena.NumbersOf(*one).GetMaxStatusEffectValueFor(StatusEffectType::DAMAGE_REDUCTION), 0)
+                << one->serverObjectID << " after " << step << " steps";
+        }
+    }
+}
+
 TEST(TrapAndTurretTest, AShieldProtectsNobodyAfterTheDeathOfWhoHeldIt) {
     Duel arena(GameConfiguration(), 2);
     ZandrelObject& maiden = arena.Fighter(1, {0, 0}, ObjectType::SHIELD_MAIDEN);
