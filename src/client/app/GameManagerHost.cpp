@@ -74,7 +74,7 @@ std::unique_ptr<CastleTemplate> GameManager::LoadCastleTemplate(const std::strin
         const std::string path = "CastleTemplates/" + WithoutExtension(name);
         services.resources.Read(path + ".bytes")
             ? Log().Error("LocalServerManager LoadCastleTemplate 0 bytes read. Full path: {0}", path)
-            : Log().Error(
+            : Log().Error(  // "exists" or not, this is what one searches the logs for
                   "LocalServerManager LoadCastleTemplate file exists, but TextAsset is null. Full path: {0} resource is: ",
                   path);
     }

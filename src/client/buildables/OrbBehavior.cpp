@@ -39,7 +39,7 @@ void OrbBehavior::OnFrame() {
     if (!owner) {
         if (wasAlone) return;  // once is enough for the log
         Log().Warn("OrbBehavior Update Trying to find _owner");
-        Log().Warn("OrbBehavior Update _owner is {0}", "");
+        Log().Warn("OrbBehavior Update _owner is {0}", "");  // whoever is missing has no name
         return;
     }
     const float now = angle + speed * (gameManager.smoothPredictionTime - creationTime);

@@ -13,7 +13,9 @@ namespace zandrel {
 
 /// All that the console can do. A command is one row:
 ///
-///     commands.Add("SetTeamSize", {"newValue"}, "How many play together.", [&hub](int size) { hub.teamSize = size; });
+///     commands.Add("SetTeamSize", {"newValue"}, "How many play together next.", [&hub](int size) {
+///         hub.lobbyUIManager->FollowMode({hub.desiredRoomMode, size, hub.desiredStageId});
+///     });
 ///
 /// What the function takes decides how its arguments are written. The last one may hold blanks when it is a text.
 class CommandTable {

@@ -154,7 +154,7 @@ bool PlayerHandler::RepairObject(IKessamarPhysicsComponent& building) {
     return false;
 }
 
-/// Where gold is short, a first touch only tells what the next one costs.
+/// In a defense the first touch shows what an upgrade or a repair costs, the second one goes on. True for the first.
 bool PlayerHandler::TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs) {
     auto* standing = building.object.Find<BuildableBehavior>();
     HealthBar* bar = Shared().IsDefenseMode() && standing ? gameManager.overheadPanels->GetBar(*standing) : nullptr;
