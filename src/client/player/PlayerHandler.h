@@ -208,6 +208,8 @@ private:
     bool CanDigHere() const;
     void StartDigging();
     void StopDigging();
+    void EnterGhostForm();
+    void ExitGhostForm();
     void StartRogueDashAttackIfPossible(const UseAbilityEvent& event, Vector2 direction);
     bool CanPhase(AbilityType ability) const;
 

@@ -71,6 +71,17 @@ void PlayerHandler::StopDigging() {
     gameManager.playerNews->EffectNeeded.Raise(*this, PlayerNews::Effect::DIGGER_APPEARED);
 }
 
+void PlayerHandler::EnterGhostForm() {
+    Abilities().SetStatisticValue(StatisticType::GHOST_FORM, 1);
+    SetBulletPassThrough(true);
+    CancelShotAndBuild();
+}
+
+void PlayerHandler::ExitGhostForm() {
+    Abilities().SetStatisticValue(StatisticType::GHOST_FORM, 0);
+    SetBulletPassThrough(false);
+}
+
 // --- Dashes of a fixed length ---------------------------------------------------------------------------------------
 
 void PlayerHandler::StartQuickOrLongDashIfPossible() {

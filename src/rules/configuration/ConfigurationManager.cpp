@@ -288,6 +288,7 @@ bool ConfigurationManager::IsFlagEnabled(Flag flag) const {
     const std::string name(NameOf(flag));
     const auto entry = configuration->flagdatas().find(name);
     if (entry == configuration->flagdatas().end()) {
+        // It belongs to no match, and so has no log.
         std::puts(("ConfigurationManager IsFlagEnabled " + name + ": not found; False").c_str());
         return false;
     }
@@ -308,6 +309,10 @@ bool ConfigurationManager::IsRewardedAdsEnabled() const {
 }
 
 // --- Maps and states -----------------------------------------------------------------------------------------------
+
+std::vector<const ::MapSetData::MapSetData*> ConfigurationManager::GetMapSetDatas() const {
+    return {configuration->mapsetdatas().pointer_begin(), configuration->mapsetdatas().pointer_end()};
+}
 
 const std::string* ConfigurationManager::GetMapFilenameByID(const std::string& id) const {
     for (const auto& map : configuration->mapsetdatas()) {

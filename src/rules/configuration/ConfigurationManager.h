@@ -83,6 +83,7 @@ public:
     bool IsEnabled(const ::FlagData::FlagData* enableData) const;
     bool IsRewardedAdsEnabled() const;
 
+    std::vector<const ::MapSetData::MapSetData*> GetMapSetDatas() const;
     const std::string* GetMapFilenameByID(const std::string& id) const;
     const ::MapSetData::MapSetData* GetMapSetDataByFilename(const std::string& filename) const;
     const std::string* GetMapNameLocIDByFilename(const std::string& filename) const;

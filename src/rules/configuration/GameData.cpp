@@ -5,6 +5,7 @@
 
 #include "Configuration.pb.h"
 
+#include "core/Format.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/ModeRules.h"
@@ -130,6 +131,10 @@ void GameData::SetShrinkSettings() {
         shrinkMapSettings.begin(), shrinkMapSettings.end(), [](const MapAndSettings& a, const MapAndSettings& b) {
             return a.maxPlayers != b.maxPlayers ? a.maxPlayers < b.maxPlayers : a.templateFileName < b.templateFileName;
         });
+}
+
+std::string MapAndSettings::ToString() const {
+    return Format("MapAndSettings(maxPlayers={0}, file={1}, targetP={2})", maxPlayers, templateFileName, targetPlayers);
 }
 
 float GameData::EstimateDesireTimeForMap(const MapAndSettings& map, std::uint32_t numPlayers) const {

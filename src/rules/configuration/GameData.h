@@ -38,6 +38,8 @@ struct MapAndSettings {
     float maximumTimeForMap = 0;
     float minimumTimeForMap = 0;
     float spawnDuration = 0;
+
+    std::string ToString() const;
 };
 
 /// One playable character.
@@ -226,6 +228,9 @@ public:
 
     // --- Fixed values ----------------------------------------------------------------------------------------------
 
+    static constexpr float gameRoundDurationInSeconds_RvB = 180.0F;
+    static constexpr float gameRoundDurationInSeconds_Gold = 150.0F;
+    static constexpr float gameRoundDurationInSeconds_Royale = 1200.0F;
     static constexpr float maximumGameDuration = 600.0F;
     static constexpr float privateRoomWaitingAreaDurationMin = 300.0F;
     static constexpr float privateRoomWaitingAreaDurationMax = 7200.0F;
@@ -236,6 +241,7 @@ public:
     static constexpr int longDashPlayerCommands = 1;
     static constexpr float visibilityDuration = 1.0F;
     static constexpr float statModifierPerLevel = 0.04F;
+    static constexpr int DEFENSE_NUMPLAYERS = 40;
     static constexpr const char* DEFENSE_FIRST_STAGE = "easy";
     static constexpr int MAX_XP_LEVEL = 200;
 

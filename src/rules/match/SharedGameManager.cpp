@@ -64,7 +64,13 @@ void SharedGameManager::BuildConfigurationManager() {
             "SharedGameManager ctor: {0} while parsing configurationBytes, clearing cache and retrying.\n"
             "configurationBytes is null or empty? {1} Exception: {2}",
             typeid(error).name(), !bytes || bytes->empty() ? "True" : "False", error.what());
-        if (!platformGameManager.ClearCachedConfigurationText()) throw;
+        if (!platformGameManager.ClearCachedConfigurationText()) {
+            Log().Error(
+                "SharedGameManager ctor: failed to parse config, configurationManager False, configuration False, "
+                "configurationText {0} bytes",
+                bytes ? bytes->size() : 0);
+            throw;
+        }
         build();
     }
 }

@@ -348,6 +348,8 @@ public:
 
     std::unique_ptr<BuildVersion> buildVersion;
     Bag<MetaID> bagOfRareItems{simpleRNG};
+    /// Set by the first player who needs it. Servers rarely have one, and place maps of thousands of objects.
+    bool hasPlayersWithLighting = false;
     /// Scratch box of the targeting queries, which never nest.
     KessAABB sharedKessAABB;
 

@@ -29,12 +29,10 @@ std::uint32_t Scramble(std::uint32_t number) {
 
 }  // namespace
 
-// 100-nanosecond intervals since 1601, without the lowest 16 bits: a new seed every 6.5 ms. Similar seeds would give
-// similar first draws, such as that of the map.
+// Similar seeds would give similar first draws, such as that of the map.
 std::uint32_t SharedGameManager::NewSeedFromClock() const {
-    constexpr std::int64_t MILLISECONDS_FROM_1601_TO_1970 = 11'644'473'600'000;
-    const std::int64_t milliseconds = platformGameManager.GetClock().UtcMilliseconds() + MILLISECONDS_FROM_1601_TO_1970;
-    const std::uint32_t seed = Scramble(static_cast<std::uint32_t>((milliseconds * 10'000) >> 16));
+    const std::int64_t now = platformGameManager.GetClock().UtcMilliseconds();
+    const std::uint32_t seed = Scramble(SimpleRNG().SetSingleSeedFromSystemTime(now));
     return seed != 0 ? seed : 1;  // 0 would leave the generator as it was
 }
 

@@ -14,6 +14,7 @@ public:
     explicit Bag(SimpleRNG& generator) : simpleRNG(generator) {}
 
     std::size_t Count() const { return items.size(); }
+    void Add(const T& item) { items.push_back(item); }
     void AddRange(const std::vector<T>& added) { items.insert(items.end(), added.begin(), added.end()); }
     void Clear() { items.clear(); }
     /// Throws when the bag is empty.

@@ -15,6 +15,16 @@ public:
         if (v != 0) z = v;
     }
 
+    /// From what the host's clock shows, in milliseconds since 1970: 100-nanosecond intervals since 1601, without the
+    /// lowest 16 bits, which gives a new seed every 6.5 ms.
+    std::uint32_t SetSingleSeedFromSystemTime(std::int64_t utcMilliseconds) {
+        constexpr std::int64_t MILLISECONDS_FROM_1601_TO_1970 = 11'644'473'600'000;
+        const auto seed =
+            static_cast<std::uint32_t>(((utcMilliseconds + MILLISECONDS_FROM_1601_TO_1970) * 10'000) >> 16);
+        SetSeed(seed, seed);
+        return seed;
+    }
+
     /// Uniform between 0 and 1, both excluded.
     double GetUniform() { return (Step() + 1.0) * 2.328306435454494e-10; }
 

@@ -32,6 +32,9 @@ public:
     /// Throws for a body that is in no world.
     bool IsStatic() const;
     bool IsInWorld() const { return world != nullptr; }
+    bool CanCollide(const KessBody& other) const {
+        return &other != this && !(IsStatic() && other.IsStatic()) && collisionFilter(other);
+    }
 
     /// Puts the body there at once; its velocity stays.
     void Set(KessVec2 position, float radians);

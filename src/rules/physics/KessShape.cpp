@@ -107,6 +107,13 @@ void KessPolygon::ApplyBodyPosition(KessVec2 position, KessVec2 facing) {
     }
 }
 
+std::vector<KessVec2> KessPolygon::GetNormals() const {
+    std::vector<KessVec2> normals;
+    for (const Axis& axis : worldAxes)
+        normals.push_back(axis.normal);
+    return normals;
+}
+
 bool KessPolygon::ShapeQueryPoint(KessVec2 point) const {
     for (const Axis& axis : bodyAxes) {
         if (KessVec2::Dot(axis.normal, point) > axis.width) return false;

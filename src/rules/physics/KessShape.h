@@ -74,6 +74,7 @@ public:
 
     std::span<const KessVec2> GetVertices() const { return worldVertices; }
     std::span<const Axis> GetAxes() const { return worldAxes; }
+    std::vector<KessVec2> GetNormals() const;
 
 private:
     bool CastAgainstVertices(const KessRayCast& ray, float radius, KessRayResult& result) const;

@@ -245,6 +245,14 @@ bool KessamarManager::IsWayFree(KessVec2 from, KessVec2 to) const {
                               [this](const KessBody& body) { return ShotObstacleFilter(body); });
 }
 
+void KessamarManager::FixedUpdate() {
+    world->Update();
+}
+
+std::size_t KessamarManager::Count() const {
+    return world->Bodies().size();
+}
+
 IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(KessVec2 point) {
     const KessBodyList found =
         world->QueryPoint(point, [this](const KessBody& body) { return ResourceAndRepairableOnlyFilter(body); });
@@ -263,10 +271,26 @@ std::vector<IKessamarPhysicsComponent*> KessamarManager::GetPhysicsComponentsOfC
 
 IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentofRepairableOrResourceNearPoint(KessVec2 point,
                                                                                                float radius) {
+    return GetPhysicsComponentOfFilteredObjectNearPoint(
+        point, radius, [this](const KessBody& body) { return ResourceAndRepairableOnlyFilter(body); });
+}
+
+IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentOfBreakableDecorationNearPoint(KessVec2 point,
+                                                                                              float radius) {
+    return GetPhysicsComponentOfFilteredObjectNearPoint(
+        point, radius, [this](const KessBody& body) { return DecorationBreakableOnlyFilter(body); });
+}
+
+IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentOfWallNearPoint(KessVec2 point, float radius) {
+    return GetPhysicsComponentOfFilteredObjectNearPoint(point, radius,
+                                                        [this](const KessBody& body) { return WallOnlyFilter(body); });
+}
+
+IKessamarPhysicsComponent* KessamarManager::GetPhysicsComponentOfFilteredObjectNearPoint(KessVec2 point, float radius,
+                                                                                         const KessBodyFilter& filter) {
     IKessamarPhysicsComponent* nearest = nullptr;
     float nearestSquared = std::numeric_limits<float>::max();
-    for (const KessBody* body : world->QueryCircle(
-             point, radius, [this](const KessBody& other) { return ResourceAndRepairableOnlyFilter(other); })) {
+    for (const KessBody* body : world->QueryCircle(point, radius, filter)) {
         const float squared = KessVec2::SqrDistance(point, body->Position());
         if (squared >= nearestSquared) continue;
         nearestSquared = squared;

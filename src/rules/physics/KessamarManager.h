@@ -13,6 +13,7 @@ namespace zandrel {
 
 class IKessamarPhysicsComponent;
 class KessBody;
+class KessBodyFilter;
 class KessWorld;
 class SharedGameManager;
 
@@ -42,6 +43,7 @@ public:
     void RemoveBody(KessBody* body);
     void CleanUp();
     void ResetWorldState();
+    std::size_t Count() const;
 
     // --- Movement --------------------------------------------------------------------------------------------------
 
@@ -49,6 +51,8 @@ public:
     KessVec2 StepPhysicsUsingVelocity(KessBody& body, KessVec2 velocity, bool collisionsEnabled);
     KessVec2 StepPhysicsUsingForce(KessBody& body, KessVec2 force, bool collisionsEnabled);
     void StepPhysicsBody(KessBody& body);
+    /// One step of all bodies, for a host whose things don't move by themselves.
+    void FixedUpdate();
     /// Moves a projectile and gives what it hit on its way, or none.
     KessBody* StepBulletDual(KessBody& body, int ownerID);
     /// Stops a dashing body at the first obstacle on its way; true when there was one.
@@ -62,6 +66,11 @@ public:
     IKessamarPhysicsComponent* GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(KessVec2 point);
     std::vector<IKessamarPhysicsComponent*> GetPhysicsComponentsOfChestsNearPoint(KessVec2 point, float radius);
     IKessamarPhysicsComponent* GetPhysicsComponentofRepairableOrResourceNearPoint(KessVec2 point, float radius);
+    IKessamarPhysicsComponent* GetPhysicsComponentOfBreakableDecorationNearPoint(KessVec2 point, float radius);
+    IKessamarPhysicsComponent* GetPhysicsComponentOfWallNearPoint(KessVec2 point, float radius);
+    /// The nearest of those that the filter keeps.
+    IKessamarPhysicsComponent* GetPhysicsComponentOfFilteredObjectNearPoint(KessVec2 point, float radius,
+                                                                            const KessBodyFilter& filter);
 
     // --- Filters ---------------------------------------------------------------------------------------------------
 
@@ -76,6 +85,10 @@ public:
     bool DashCollisionFilter(const KessBody& body) const;
     bool ShotObstacleFilter(const KessBody& body) const;
     bool DamageableBodyFilter(const KessBody& body) const;
+    bool DecorationBreakableOnlyFilter(const KessBody& body) const;
+    bool WallOnlyFilter(const KessBody& body) const;
+    bool PlayerBodyFilter(const KessBody& body) const;
+    bool PlayerAliveDemoOrFollowFilter(const KessBody& body) const;
 
     bool SensorBodyFilterDual(const KessBody* asking, const KessBody& body) const;
     bool ProjectilesFilterDual(const KessBody* asking, const KessBody& body) const;

@@ -122,6 +122,32 @@ bool KessamarManager::DamageableBodyFilter(const KessBody& body) const {
            sharedGameManager.gameData->IsDamageableObjectType(TypeOf(body)) && !IsNotAlive(*body.userData);
 }
 
+bool KessamarManager::DecorationBreakableOnlyFilter(const KessBody& body) const {
+    return TypeOf(body) == ObjectType::DECORATION_BREAKABLE && !Has(body, PhysicsMaskBits::BULLET_PASS_THROUGH);
+}
+
+bool KessamarManager::WallOnlyFilter(const KessBody& body) const {
+    return TypeOf(body) == ObjectType::WALL;
+}
+
+bool KessamarManager::PlayerBodyFilter(const KessBody& body) const {
+    return body.userData && Has(body, PhysicsMaskBits::PLAYER) && !IsNotAlive(*body.userData);
+}
+
+bool KessamarManager::PlayerAliveDemoOrFollowFilter(const KessBody& body) const {
+    if (!body.userData || !Has(body, PhysicsMaskBits::PLAYER)) return false;
+    switch (body.userData->GetPlayerState()) {
+        case PlayerState::ALIVE:
+        case PlayerState::FOLLOW_PLAYER:
+        case PlayerState::DEMO_MODE:
+        case PlayerState::WAITING_RESPAWN:
+        case PlayerState::SPECTATING:
+            return true;
+        default:
+            return false;
+    }
+}
+
 // --- A body as another one sees it ---------------------------------------------------------------------------------
 
 bool KessamarManager::SensorBodyFilterDual(const KessBody* asking, const KessBody& body) const {

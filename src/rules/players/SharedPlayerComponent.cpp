@@ -51,9 +51,16 @@ SharedPlayerComponent::~SharedPlayerComponent() = default;
 
 void SharedPlayerComponent::SetRequiresLighting(bool needsLighting) {
     requiresLighting = needsLighting;
-    if (!needsLighting || sharedLightingManager) return;
+    if (!needsLighting) return;
+    sharedGameManager.hasPlayersWithLighting = true;
+    if (sharedLightingManager) return;
     sharedLightingManager = std::make_unique<SharedLightingManager>(sharedGameManager, *sharedGameManager.gridManager,
                                                                     platformLightingManager);
+}
+
+void SharedPlayerComponent::ResetLighting() {
+    SetRequiresLighting(true);
+    sharedLightingManager->ResetState(true);
 }
 
 void SharedPlayerComponent::CalculateLighting(KessVec2 playerPosition, int range) {
@@ -196,6 +203,10 @@ bool SharedPlayerComponent::CanPhaseToGridPosition(KessVec2 gridPoint) const {
     if (!CanWalkOverTerrain(static_cast<TerrainType>(grids.terrainGrid.Get(gridPoint) & 0xFFU))) return false;
     const std::uint16_t objectID = grids.GetValueAtPosition(gridPoint);
     return objectID == 0 || CanWalkOverObject(sharedGameManager.ObjectTypeForServerID(objectID));
+}
+
+bool SharedPlayerComponent::CanWalkTo(KessVec2 position, KessVec2 direction) const {
+    return CanPhaseToGridPosition(sharedGameManager.gridManager->SnapPointToGrid(position + direction));
 }
 
 bool SharedPlayerComponent::CanWalkOverObject(ObjectType type) const {

@@ -26,6 +26,7 @@ public:
     ~SharedPlayerComponent();
 
     void SetRequiresLighting(bool needsLighting);
+    void ResetLighting();
     void CalculateLighting(KessVec2 playerPosition, int range);
     void SetServerObjectIDAndTeamID(int id, int team);
     void ResetState();
@@ -42,6 +43,8 @@ public:
 
     bool FindPhaseTarget(KessVec2& target, KessVec2 position, KessVec2 direction, bool checkOptions) const;
     bool CanPhaseToGridPosition(KessVec2 gridPoint) const;
+    /// One cell in that direction.
+    bool CanWalkTo(KessVec2 position, KessVec2 direction) const;
     bool CanWalkOverTerrain(TerrainType terrain) const { return terrain != TerrainType::WATER; }
     bool CanWalkOverObject(ObjectType type) const;
     int GetMetaLevelForOwnedAbility(AbilityType ability) const;

@@ -103,17 +103,21 @@ bool ServerBuildableComponent::IsOnMap() const {
 
 void ServerBuildableComponent::EnterMap() {
     GridManager& grids = *Shared().gridManager;
+    Zandrel().SetLightingOpacityForAllPlayersAtPosition(Position(), Data().IsObjectTypeOpaque(Type()));
     if (!IsTerrainCell(Type())) return grids.AddObjectPositionToGrid(gameObject->serverObjectID, Type(), Position());
     grids.terrainGrid.Set(Position(), static_cast<std::uint16_t>(GameData::GetTerrainTypeFromObjectType(Type())));
+    if (Type() == ObjectType::CASTLE_FLOOR) Zandrel().SetShowFogForAllPlayersAtPosition(Position(), true);
 }
 
 void ServerBuildableComponent::LeaveMap() {
     GridManager& grids = *Shared().gridManager;
+    Zandrel().SetLightingOpacityForAllPlayersAtPosition(Position(), false);
     if (IsCover(Type())) {
         grids.terrainGrid.Set(Position(), static_cast<std::uint16_t>(TerrainType::TILE_1));
     } else {
         grids.RemoveObjectPositionFromGrid(gameObject->serverObjectID, Type(), Position());
     }
+    if (Type() == ObjectType::CASTLE_FLOOR) Zandrel().SetShowFogForAllPlayersAtPosition(Position(), false);
 }
 
 // --- Loot and refunds ----------------------------------------------------------------------------------------------

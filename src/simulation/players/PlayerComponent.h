@@ -93,6 +93,7 @@ public:
     bool FindClosestSpawnablePlace(KessVec2& center) const;
     void LandOnFreeGround(KessVec2& place) const;
     bool CanSpawnAt(KessVec2 position) const;
+    static bool CanChangeSpawnPosition(KessVec2 /*target*/) { return true; }
     void SendChangePlayerStateEventToAllPlayers();
     void ConsumeChangePlayerStateEventFromPlayer(const ChangePlayerStateEvent& event);
     void StoreAnonymousOrUnconfirmedPlayerDetails(const std::string& chosenName, const std::string& id, int skin,
@@ -121,6 +122,9 @@ public:
     MovementLimitedFlags GetAndResetMovementLimitedFlags();
     void StartDigging();
     void StopDigging();
+    /// Nothing hurts a ghost.
+    void EnterGhostForm() { SetGhostForm(true); }
+    void ExitGhostForm() { SetGhostForm(false); }
 
     // --- Abilities and buildings -----------------------------------------------------------------------------------
 
@@ -254,6 +258,7 @@ private:
     void UpdateSeenThings();
     void MakeHandlers();
     void ApplyPush();
+    void SetGhostForm(bool isGhost);
     void ShowDash(const MovementStepResult& step);
     void CreditKiller(std::uint16_t killerID, AbilityType killAbility);
     void AnnounceState(PlayerState state, float time);

@@ -129,6 +129,13 @@ void PlayerComponent::StopDigging() {
         KessBodyFilter::Bind<&KessamarManager::DefaultObjectMoveFilter>(*Shared().kessamarManager);
 }
 
+void PlayerComponent::SetGhostForm(bool isGhost) {
+    objectNetworkHandler->sharedAbilityHandler->SetStatisticValue(StatisticType::GHOST_FORM, isGhost ? 1 : 0);
+    physicsComponent->SetFlag(PhysicsMaskBits::BULLET_PASS_THROUGH, isGhost);
+    physicsComponent->SetFlag(PhysicsMaskBits::MELEE_DAMAGEABLE, !isGhost);
+    physicsComponent->SetFlag(PhysicsMaskBits::DAMAGEABLE, !isGhost);
+}
+
 // --- Pushes --------------------------------------------------------------------------------------------------------
 
 // A person's client applies the push itself, so that it fits between the steps that it has predicted.

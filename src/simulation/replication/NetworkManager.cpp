@@ -257,6 +257,10 @@ void NetworkManager::SendMeasureTimeEvent(const MeasureTimeEvent& event, int act
     }
 }
 
+void NetworkManager::SendMeasureTimeEvent(std::span<const std::uint8_t> bytes, int actorNumber) {
+    zandrelManager.host.BroadcastEvent({&actorNumber, 1}, bytes);
+}
+
 void NetworkManager::SendAllLeaderBoardScoresToPlayers() {
     constexpr int ALL_SCORES = -1;
     const SharedGameManager& shared = *zandrelManager.sharedGameManager;

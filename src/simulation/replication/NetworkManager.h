@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <cstdint>
 #include <exception>
+#include <functional>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -11,6 +13,7 @@
 #include "protocol/ServerUpdate.h"
 #include "protocol/UpdateEvent.h"
 #include "rules/math/KessVec2.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -48,6 +51,8 @@ public:
     void SendReliableEventToPlayersWithinViewOfPosition(const UpdateEvent& event, KessVec2 position);
     void SendUnreliableEventToPlayersWithinViewOfPosition(const UpdateEvent& event, KessVec2 position);
     void SendMeasureTimeEvent(const MeasureTimeEvent& event, int actorNumber);
+    /// An update that is written already.
+    void SendMeasureTimeEvent(std::span<const std::uint8_t> bytes, int actorNumber);
     void SendAllLeaderBoardScoresToPlayers();
     void ChangeAIStateWin(std::uint16_t winnerID);
     /// Every player is told of the object wherever it is.
@@ -55,6 +60,14 @@ public:
     /// The objects of the next map get the same ids again.
     void ForgetObjects() { objectsToAlwaysInformPlayers.clear(); }
     bool IsAlwaysInformedOf(std::uint16_t serverObjectID) const;
+
+    /// The states of all players, wherever they are, and nothing else.
+    ServerUpdate BuildServerUpdateIncludingOnlyPlayers(int actorNumber) const;
+    /// Adds the states of bodies whose type is wanted, but for the player's own.
+    static void AddObjectStatesAndInformPlayerOfTypes(std::vector<ObjectState>& states,
+                                                      std::span<KessBody* const> bodies,
+                                                      const std::function<bool(ObjectType)>& isWanted, int actorNumber);
+    bool ProcessObjectType(ObjectType type) const { return objectTypesToProcess.contains(type); }
 
 private:
     struct ClientKnowledgeState {
@@ -91,6 +104,7 @@ private:
     ZandrelManager& zandrelManager;
     OrderedMap<int, ClientKnowledgeState> clientKSDictionary;
     std::vector<std::uint16_t> objectsToAlwaysInformPlayers;
+    std::set<ObjectType> objectTypesToProcess;
     float timeLastServerUpdateSent = 0;
     float totalLongFrameTime = 0;
     int countLongFrameTimes = 0;

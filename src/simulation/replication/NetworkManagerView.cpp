@@ -133,6 +133,28 @@ void NetworkManager::AddCandidate(ObjectNetworkHandler* handler, std::uint16_t p
     if (!isListed) reusableObjectStatesToSend.push_back(*state);
 }
 
+ServerUpdate NetworkManager::BuildServerUpdateIncludingOnlyPlayers(int /*actorNumber*/) const {
+    ServerUpdate update;
+    update.serverTime = zandrelManager.serverTime;
+    for (const auto& [actorNumber, player] : zandrelManager.playerComponents)
+        update.objectStates.push_back(player->GetObjectState());
+    return update;
+}
+
+void NetworkManager::AddObjectStatesAndInformPlayerOfTypes(std::vector<ObjectState>& states,
+                                                           std::span<KessBody* const> bodies,
+                                                           const std::function<bool(ObjectType)>& isWanted,
+                                                           int actorNumber) {
+    for (const KessBody* body : bodies) {
+        const PhysicsComponent* physics = PhysicsComponent::Of(body);
+        if (!physics || !physics->objectNetworkHandler || physics->GetServerID() == actorNumber) continue;
+        if (!isWanted(physics->GetObjectType())) continue;
+        const auto playerID = static_cast<std::uint16_t>(actorNumber);
+        const ObjectState* state = physics->objectNetworkHandler->InformPlayerIfNecessary(playerID, false);
+        if (state) states.push_back(*state);
+    }
+}
+
 bool NetworkManager::FillObjectStatesAndInformPlayerOfEvents(PlayerComponent& player, PlayerComponent* leader) {
     PlayerComponent& followed = ChooseFollowedPlayer(player);
     ReportWatchingTheDead(player, followed);

@@ -129,6 +129,11 @@ void ObjectNetworkHandler::SetLastChangeIndexAndClearNetworkData(std::uint32_t i
     previouslySentStatistics.clear();
 }
 
+void ObjectNetworkHandler::SetCreatedFromMapTemplate() {
+    createdFromMapTemplate = true;
+    SetLastChangeIndexAndClearNetworkData(UNCHANGED);
+}
+
 void ObjectNetworkHandler::ModifyTeamIDOfCreationEvent(std::uint16_t newTeamID) {
     if (creationEvent) creationEvent->teamID = newTeamID;
     teamID = newTeamID;

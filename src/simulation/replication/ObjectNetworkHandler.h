@@ -59,6 +59,8 @@ public:
     void SendCreationEvent();
     void SendDeletionEvent(const UpdateEvent& deletionEvent);
     void SetLastChangeIndexAndClearNetworkData(std::uint32_t index);
+    /// Players have the object from their own copy of the map.
+    void SetCreatedFromMapTemplate();
     void ModifyTeamIDOfCreationEvent(std::uint16_t newTeamID);
     /// Forgets what a player who left was told, so that a new one under the same id learns everything.
     void ForgetPlayer(std::uint16_t playerID);

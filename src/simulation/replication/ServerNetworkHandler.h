@@ -50,6 +50,11 @@ public:
         return ackServerToClientEventIndex > 0 && ackServerToClientEventIndex < continuedPlayEventIndex;
     }
 
+    void AddUnsentObjectStateIDs(const std::vector<ObjectState>& states) {
+        for (const ObjectState& state : states)
+            prioritizedUnsentObjectStateIDs.push_back(state.serverID);
+    }
+
     const std::deque<UpdateEvent>& GetReliableEvents() const { return reliableEvents; }
     const std::vector<UpdateEvent>& GetUnreliableEvents() const { return unreliableEvents; }
 

@@ -16,6 +16,7 @@ public:
 
     /// Registers the object under its id and brings it into the match.
     void Add(ZandrelObject& object);
+    void AddObjectImmediately(ZandrelObject& object) { Add(object); }
     void Remove(ZandrelObject& object);
     void RemoveObjectsMarkedForDeletion();
 
@@ -30,6 +31,7 @@ public:
     const std::vector<ZandrelObject*>& GetObjects() const { return gameObjects; }
 
     bool enabled = true;
+    bool Visible = false;  // for a host that draws
 
 private:
     void Register(ZandrelObject& object);

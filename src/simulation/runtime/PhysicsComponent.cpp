@@ -293,6 +293,12 @@ bool PhysicsComponent::IsAIOpponentType() const {
 bool PhysicsComponent::IsInGameChestType() const {
     return GetFlag(PhysicsMaskBits::CHEST);
 }
+bool PhysicsComponent::IsDamageableType() const {
+    return GetFlag(PhysicsMaskBits::DAMAGEABLE);
+}
+bool PhysicsComponent::IsMeleeDamageableType() const {
+    return GetFlag(PhysicsMaskBits::MELEE_DAMAGEABLE);
+}
 bool PhysicsComponent::IsAIObjectType() const {
     return GetFlag(PhysicsMaskBits::AI_OBJECT);
 }

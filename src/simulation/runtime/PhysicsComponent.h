@@ -58,6 +58,8 @@ public:
     float GetSensorRadius() const override;
     bool IsChasedByAnotherThan(const KessBody* hunter) const override;
 
+    bool IsDamageableType() const;
+    bool IsMeleeDamageableType() const;
     bool IsAIObjectType() const;
     bool IsDroppedItemType() const;
     bool IsResourceType() const;

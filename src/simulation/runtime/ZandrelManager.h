@@ -200,7 +200,8 @@ public:
     OrderedMap<std::uint16_t, ZandrelObject*> serverObjects;
     /// By actor number, which is the id of the player's object.
     OrderedMap<int, PlayerComponent*> playerComponents;
-    /// Objects without a body, of which every player is told.
+    /// Players would be told of these wherever they are. Nothing puts an object here: all that have no body are known
+    /// by other ways.
     std::vector<ZandrelObject*> nonBodiedObjects;
     /// Map-template objects destroyed in this mode; late joiners are told.
     std::vector<std::uint16_t> deletedMapObjects;

@@ -192,6 +192,7 @@ std::vector<ObjectNetworkHandler*> ZandrelManager::FindAllObjectNetworkHandlersI
 // --- All players at once -------------------------------------------------------------------------------------------
 
 void ZandrelManager::SetLightingOpacityForAllPlayersAtPosition(KessVec2 worldPosition, bool opaque) {
+    if (!sharedGameManager->hasPlayersWithLighting) return;
     for (const auto& [actorNumber, player] : playerComponents) {
         const SharedPlayerComponent& shared = *player->sharedPlayerComponent;
         if (shared.requiresLighting) shared.sharedLightingManager->SetOpacityAtWorldPosition(worldPosition, opaque);
@@ -199,6 +200,7 @@ void ZandrelManager::SetLightingOpacityForAllPlayersAtPosition(KessVec2 worldPos
 }
 
 void ZandrelManager::SetShowFogForAllPlayersAtPosition(KessVec2 worldPosition, bool showFog) {
+    if (!sharedGameManager->hasPlayersWithLighting) return;
     for (const auto& [actorNumber, player] : playerComponents) {
         const SharedPlayerComponent& shared = *player->sharedPlayerComponent;
         if (shared.requiresLighting) shared.sharedLightingManager->SetShowFogAtWorldPosition(worldPosition, showFog);

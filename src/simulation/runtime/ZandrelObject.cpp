@@ -55,6 +55,10 @@ void ZandrelObject::AddChild(ZandrelObject& child) {
     child.parent = this;
 }
 
+void ZandrelObject::RemoveChild(ZandrelObject& child) {
+    if (std::erase(children, &child) > 0) child.parent = nullptr;
+}
+
 void ZandrelObject::RemoveChildren() {
     for (ZandrelObject* child : children)
         child->parent = nullptr;

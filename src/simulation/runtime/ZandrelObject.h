@@ -22,6 +22,8 @@ class PhysicsComponent;
 class PlayerComponent;
 class SensorComponent;
 class ZandrelManager;
+template <class T>
+class OPool;
 
 /// Position in world units and rotation in radians.
 struct IOTransform {
@@ -72,6 +74,7 @@ public:
     const std::vector<std::unique_ptr<IOComponent>>& GetComponents() const { return components; }
 
     void AddChild(ZandrelObject& child);
+    void RemoveChild(ZandrelObject& child);
     void RemoveChildren();
     const std::vector<ZandrelObject*>& GetChildren() const { return children; }
     /// Every child first, depth first, then the object itself.
@@ -90,6 +93,8 @@ public:
     void FixedUpdate();
     void HalfSecondUpdate();
 
+    /// Whence the object came, as long as it is in use.
+    OPool<ZandrelObject>* Pool = nullptr;
     ZandrelManager* zandrelManager = nullptr;
     std::uint16_t serverObjectID = 0;
     ObjectType objectType = ObjectType::UNINITIALIZED;
