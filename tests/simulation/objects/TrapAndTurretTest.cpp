@@ -152,9 +152,10 @@ TEST(TrapAndTurretTest, AShieldProtectsEveryFriendWithoutAPause) {
     const ZandrelObject* friends[] = {&arena.Fighter(1, {1, 0}), &arena.Fighter(3, {-1, 0})};
     arena.Run(0.1);
     arena.Use(2, AbilityType::SHIELD_MELEE, {1, 0}, AbilityAction::CHARGE);
-    arena.Run(1.5);
-    for (int step = 0; step < 40; ++step) {
+    for (int step = 0; step < 80; ++step) {
+        arena.Walk(2, {0, 0});  // her clock goes with her commands
         arena.Run(0.05);
+        if (step < 40) continue;
         for (const ZandrelObject* one : friends) {
             EXPECT_GT(arena.NumbersOf(*one).GetMaxStatusEffectValueFor(StatusEffectType::DAMAGE_REDUCTION), 0)
                 << one->serverObjectID << " after " << step << " steps";
