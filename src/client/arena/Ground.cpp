@@ -40,9 +40,9 @@ Rectangle CellAt(int x, int y) {
     return Rectangle::Around({static_cast<float>(x), static_cast<float>(y)}, {1, 1});
 }
 
-enum class Corner { NONE, SQUARE, ROUND };
+enum class Corner { NONE, SQUARE, ROUND, BESIDE_ROUND };
 
-/// The quarters of a cell, some of which follow a circle.
+/// The quarters of a cell, some of which follow a circle or fill what it leaves.
 void DrawQuarters(QuadList& quads, Vector2 middle, const Sprite& sprite, const std::array<Corner, 4>& corners) {
     constexpr int STEPS = 4;
     if (!sprite.texture) return;
@@ -61,8 +61,9 @@ void DrawQuarters(QuadList& quads, Vector2 middle, const Sprite& sprite, const s
             const float angle = static_cast<float>(step) / STEPS * std::numbers::pi_v<float> / 2;
             return corner({side.x * std::cos(angle), side.y * std::sin(angle)});
         };
+        const Vertex end = corner(corners[quarter] == Corner::ROUND ? Vector2{} : side);
         for (int step = 0; step < STEPS; step += 2)
-            quads.Add(Quad{corner({}), rim(step), rim(step + 1), rim(step + 2)});
+            quads.Add(Quad{end, rim(step), rim(step + 1), rim(step + 2)});
     }
 }
 
@@ -254,6 +255,8 @@ void Ground::DrawFloor(QuadList& quads, const Area& area) const {
                 const bool endsAtFloor =
                     isFloor(x + static_cast<int>(side.x), y) && isFloor(x, y + static_cast<int>(side.y));
                 if (isWhole || endsAtFloor) corners[corner] = Corner::SQUARE;
+                // One sees through the zone, whose own ground is not the floor's.
+                if (!isWhole && endsAtFloor && IsNoBuildZone(type)) corners[corner] = Corner::BESIDE_ROUND;
                 if (isWhole && IsRoundedAt(x, y, side)) corners[corner] = Corner::ROUND;
             }
             const Sprite& bricks = *LandAt(x, y).floor;
