@@ -55,6 +55,7 @@ void InstructionPanelManager::Show(const std::string& title, const std::string& 
     titleText->SetText(title);
     subTitleText->SetText(subTitle);
     subTitleText->object.SetActive(!subTitle.empty());
+    FitToWords();
     isShown = true;
     canDismiss = !isLongPause;
     Refresh();

@@ -25,6 +25,8 @@ public:
 
 private:
     void Build();
+    /// A lower text may take two lines, such as the names of three winners.
+    void FitToWords();
     void PanelClicked();
     Routine Play(float seconds);
     void Leave();

@@ -10,9 +10,15 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr Vector2 SIZE{520, 84};
+constexpr float BESIDE_WORDS = 12;
+
+}  // namespace
+
 void InstructionPanelManager::Build() {
-    constexpr Vector2 SIZE{480, 84};
-    constexpr Vector2 LINE{440, 4};
+    constexpr Vector2 LINE{480, 4};
     object.Rect().SetSize(SIZE);
     instructionsPanel = &AddRectangle(object, "Announcement", SIZE);
     visibility = &instructionsPanel->Add<ElementGroup>();
@@ -23,16 +29,24 @@ void InstructionPanelManager::Build() {
     button.Clicked.Add([this] { PanelClicked(); });
 
     SceneObject& line = AddRectangle(*instructionsPanel, "Line", LINE);
-    line.Rect().SetAnchoredPosition({0, (LINE.y - SIZE.y) / 2});
+    line.Rect().SetPlace({0.5F, 0}, {0, LINE.y / 2});
     line.Add<Image>().color = style::MARK;
 
-    SceneObject& words = AddRectangle(*instructionsPanel, "Words", SIZE);
+    SceneObject& words = instructionsPanel->Child("Words");
+    words.Rect().Stretch(BESIDE_WORDS, 0, BESIDE_WORDS, 0);
     words.Add<ColumnLayout>(2).spread = LayoutAlign::MIDDLE;
     titleText = &AddTitle(words, "", 27);
     titleText->style.wraps = false;
     titleText->style.smallestSize = 19;
     subTitleText = &AddLabel(words, "");
-    subTitleText->style.wraps = false;
+}
+
+void InstructionPanelManager::FitToWords() {
+    const float room = SIZE.x - 2 * BESIDE_WORDS;
+    const float more =
+        subTitleText->PreferredHeight(room) - subTitleText->PreferredHeight(subTitleText->PreferredWidth());
+    for (SceneObject* each : {&object, instructionsPanel})
+        each->Rect().SetSize(SIZE + Vector2{0, more});
 }
 
 }  // namespace zandrel
