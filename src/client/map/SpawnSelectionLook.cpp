@@ -136,8 +136,7 @@ void SpawnSelection::BuildPanel() {
 
     modeIcon = &AddIcon(*panel, "icons/battle-royale", {26, 356}, 62);
     Text& title = AddTitle(*panel, "", 30);
-    Span(title.object, {96, 372}, 40);
-    title.style.wraps = false;
+    Span(title.object, {96, 374}, 48);  // two lines of the longest name
     title.style.align = TextAlign::START;
     title.style.smallestSize = style::TEXT_SIZE;
     modeName = &title.object.Add<LumoLocalizedText>("");
