@@ -3,6 +3,7 @@
 #include "client/app/GameManager.h"
 #include "client/developer/KeptMap.h"
 #include "client/ui/BasicButton.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LineLayout.h"
 #include "rules/configuration/GameData.h"
@@ -22,6 +23,8 @@ void CastleLayoutPanel::OnCreated() {
     saveCastleButton->SetClickCallback([this] { KeepMap(gameManager); });
     loadCastleButton = &AddBasicButton(object, "Load");
     loadCastleButton->SetClickCallback([this] { PlayKeptMap(gameManager); });
+    for (const BasicButton* each : {saveCastleButton, loadCastleButton})
+        each->object.Rect().SetSize({186, 60});
 }
 
 }  // namespace zandrel

@@ -82,7 +82,7 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
     found = std::ranges::find_if_not(arrows, isActive);
     if (found == arrows.end()) {
         SceneObject& made = parent.Child("EdgeArrow");
-        made.Add<SortingGroup>().order = 1;
+        made.Add<SortingGroup>().order = look.order;
         auto& renderer = made.Add<SpriteRenderer>(look.picture);
         renderer.color = look.color;
         renderer.SetLayer("Projectiles");
@@ -123,7 +123,8 @@ Vector2 EdgeArrows::PlaceBesideOthers(Vector2 wayToEdge) const {
 Vector2 EdgeArrows::PlaceBetweenPanels(Vector2 wayToEdge) const {
     constexpr float LEAST_INSET = 1.5F;
     constexpr float OFF_THE_MIDDLE = 3.5F;
-    constexpr float HALF_WIDTH = 4;    // of the abilities, and of the time and the scores at the top
+    constexpr float HALF_WIDTH = 4.6F;  // of the abilities, and of what the match tells at the top
+    constexpr float ON_PHONES = 6.2F;
     constexpr float ABILITIES = 3.3F;  // how far they reach into the view
     constexpr float RESOURCES = 1.7F;  // which are all that lies there where thumbs have the abilities
     constexpr float SCORES = 2;
@@ -134,7 +135,8 @@ Vector2 EdgeArrows::PlaceBetweenPanels(Vector2 wayToEdge) const {
     const Vector2 direction = wayToEdge.Normalized();
     const float height = direction.y * distance;
     const float free = std::clamp(height, below - camera.halfHeight, camera.halfHeight - SCORES);
-    const bool isBeside = std::abs(direction.x) * distance >= HALF_WIDTH;
+    const float halfWidth = IsPlayedByThumbs(camera.scene) ? ON_PHONES : HALF_WIDTH;
+    const bool isBeside = std::abs(direction.x) * distance >= halfWidth;
     if (isBeside || free == height) return direction * BeforeThumbs(camera, direction, distance, look.reach);
     if (IsPlayedByThumbs(camera.scene))
         return direction * BeforeThumbs(camera, direction, free / direction.y, look.reach);

@@ -33,6 +33,8 @@ public:
         float companionInset = 0;
         /// How far arrow and companion reach to each side, in cells.
         float reach = 0.5F;
+        /// In front of arrows of other kinds that have a lower one.
+        int order = 1;
         /// Whether they glide to their next place, and whether they grow and shrink to be noticed.
         bool glides = true;
         bool pulses = false;

@@ -41,7 +41,9 @@ PoisonCenterArrowManager::PoisonCenterArrowManager()
              {.color = style::MARK,
               .distance = EdgeArrows::BETWEEN_THUMBS,
               .addCompanion = AddWords,
-              .reach = 1.3F,
+              .companionInset = 1,
+              .reach = 0.9F,
+              .order = 2,
               .glides = false}) {}
 
 bool PoisonCenterArrowManager::IsNeeded() const {
