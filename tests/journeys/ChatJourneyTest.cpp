@@ -167,6 +167,21 @@ TEST_F(ChatJourney, WhatIsSaidWhileTheLineIsAwayIsNotLost) {
     TakePictures("chat-sent-after-all");
 }
 
+TEST_F(ChatJourney, AnAnswerInAMatchStaysAsLongAsWhatCameBefore) {
+    ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));
+    friends.Run(2);
+    const auto hear = [this](const char* words) {
+        client.hub->people->inGameChatManager->MessageReceived.Raise({.censoredMessage = words, .senderId = "Sven"});
+    };
+    hear("Over here!");
+    friends.Run(3.5);
+    hear("Coming!");
+    friends.Run(3);
+    EXPECT_TRUE(Sees("Coming!"));
+    friends.Run(2);
+    EXPECT_FALSE(Sees("Coming!"));
+}
+
 TEST_F(ChatJourney, WhoTalksInAMatchIsSoonBackInIt) {
     client.hub->localServerManager->Match().SetLongestWait(60);
     ASSERT_TRUE(client.Play(NetworkRoomMode::ROYALE_MODE));

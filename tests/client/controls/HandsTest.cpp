@@ -92,6 +92,20 @@ TEST(HandsTest, ATapTellsOnWhichSideItWas) {
     }
 }
 
+TEST(HandsTest, AMouseThatRestsTakesNoThumbsAway) {
+    Player client(ObjectType::WIZARD);
+    const auto tellMouse = [&client](Vector2 place) {
+        client.scene.input.Add({.kind = Kind::MOUSE_MOVE, .position = place});
+        client.Frame();
+        return client.hub->inputManager->PlaysByTouch();
+    };
+    EXPECT_FALSE(tellMouse({300, 200}));
+    client.Touch(Kind::FINGER_DOWN, {0.25F, 0.6F});
+    client.Touch(Kind::FINGER_UP, {0.25F, 0.6F});
+    EXPECT_TRUE(tellMouse({300, 200})) << "the window has only come back to the front";
+    EXPECT_FALSE(tellMouse({301, 200}));
+}
+
 TEST(HandsTest, AFingerThatStaysWalksOnAfterTheDeath) {
     Player client(ObjectType::WIZARD);
     client.Touch(Kind::FINGER_DOWN, {0.2F, 0.4F});

@@ -1,9 +1,11 @@
 #include "HudTest.h"
+#include "client/app/PerformanceManager.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/hud/InGameUIControllerNEW.h"
 #include "client/map/MinimapManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/player/PlayerNews.h"
+#include "engine/draw/Screen.h"
 
 namespace zandrel {
 namespace {
@@ -59,6 +61,24 @@ TEST_F(MatchTextsTest, TheLargeMapDoesNotHideWhySomebodyDied) {
     ASSERT_TRUE(map.IsMinimapExpanded());
     hub->uiManager->ChangeUIState(UIState::DEATH);
     EXPECT_FALSE(map.IsMinimapExpanded());
+}
+
+TEST_F(MatchTextsTest, TheSmallMapComesBackWithTheRoomForIt) {
+    MinimapManager& map = *hub->minimapManager;
+    const auto makeLow = [this](bool isLow) {
+        scene.screen.Resize(1280, isLow ? 350 : 720);
+        Run(0.1);
+    };
+    hub->performanceManager->SetInGameFeatureEnabled(InGameFeature::MINIMAP, true);
+    map.ShowMiniMap();
+    ASSERT_EQ(map.GetSize(), MinimapManager::Size::SMALL);
+    for (const MinimapManager::Size size : {MinimapManager::Size::SMALL, MinimapManager::Size::HIDDEN}) {
+        if (size == MinimapManager::Size::HIDDEN) map.HideMinimap();
+        makeLow(true);
+        EXPECT_EQ(map.GetSize(), MinimapManager::Size::HIDDEN);
+        makeLow(false);
+        EXPECT_EQ(map.GetSize(), size) << "as the player left it";
+    }
 }
 
 TEST_F(MatchTextsTest, WhoTakesThePlaceOfABotIsCountedWhileEverybodyWaits) {

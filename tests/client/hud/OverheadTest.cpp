@@ -5,6 +5,7 @@
 #include "client/hud/OverheadPanels.h"
 #include "client/hud/ResourceUI.h"
 #include "client/objects/BuildableBehavior.h"
+#include "client/objects/GraphicsHandler.h"
 #include "client/ui/Bar.h"
 #include "engine/scene/Rectangle.h"
 #include "engine/ui/ElementGroup.h"
@@ -69,6 +70,16 @@ TEST_F(OverheadTest, APanelOfThePoolKeepsNothingOfItsLastOwner) {
     EXPECT_FALSE(Panel().icons->IsActive());
     EXPECT_FALSE(Panel().speech->object.IsActive());
     EXPECT_EQ(Panel().health->cover, 0);
+}
+
+TEST_F(OverheadTest, WhatWasSaidIsOldWhenItsSpeakerIsSeenAgain) {
+    SceneObject& speaker = Put(ObjectType::WARRIOR);
+    Panel().SetEmoteImage(MetaID::EMOTE_DEFAULT_GG);
+    Run(1);
+    EXPECT_EQ(Panel().speech->alpha, 1);
+    speaker.Get<GraphicsHandler>().DisableGraphics();
+    Run(5);
+    EXPECT_FALSE(Panel().speech->object.IsActive());
 }
 
 TEST_F(OverheadTest, NamesOfFriendsWhoWalkSideBySideDoNotOverlap) {

@@ -90,6 +90,8 @@ TEST_F(ScavenoTest, ABinKeepsToItsLimitAndToWhatItIsToKeep) {
     EXPECT_EQ(countWaiting(), 2);
     client.Run(2.5);
     EXPECT_EQ(countWaiting(), 1);
+    pool.ManageRecycleBin({.prefab = &Cart, .instancesToPreallocate = 9});
+    EXPECT_EQ(countWaiting(), 1) << "there is such a bin already";
     EXPECT_EQ(pool.Spawn("Wagon"), nullptr);
 }
 
