@@ -14,12 +14,12 @@ namespace zandrel {
 
 namespace {
 
-struct Content {
+struct LootLook {
     StatisticType statistic;
     const char* look;
     FloatingTextIcon icon;
 };
-constexpr Content CONTENTS[] = {
+constexpr LootLook CONTENTS[] = {
     {StatisticType::WOOD, "wood", FloatingTextIcon::WOOD},
     {StatisticType::STONE, "stone", FloatingTextIcon::STONE},
     {StatisticType::GOLD, "", FloatingTextIcon::GOLD},
@@ -27,7 +27,7 @@ constexpr Content CONTENTS[] = {
 };
 
 /// The more gold, the larger the heap.
-const char* LookOf(const Content& content, float amount) {
+const char* LookOf(const LootLook& content, float amount) {
     if (content.statistic != StatisticType::GOLD || amount < 5) return content.look;
     return amount < 10 ? "gold-5" : "gold-10";
 }
@@ -39,7 +39,7 @@ void LootBehavior::OnSpawned() {
     PunchPosition(object, {0, 0.3F, 0}, 0.5F, 10, 0);
     if (!identity->creationEvent) return;
     for (const StatisticValue& held : identity->creationEvent->statistics) {
-        for (const Content& content : CONTENTS) {
+        for (const LootLook& content : CONTENTS) {
             if (content.statistic == held.statisticType && held.value > 0) ShowLook(LookOf(content, held.value));
         }
         clientObjectNetworkHandler->sharedAbilityHandler->SetStatisticValue(held.statisticType, held.value);
@@ -50,7 +50,7 @@ void LootBehavior::OnInteractionComplete(int /*byServerID*/, bool byLocalPlayer)
     FlashGrey();
     if (!byLocalPlayer) return;
     PolishManager& polish = *gameManager.polishManager;
-    for (const Content& content : CONTENTS) {
+    for (const LootLook& content : CONTENTS) {
         const float amount = Statistic(content.statistic);
         if (amount <= 0) continue;
         const bool isGold = content.statistic == StatisticType::GOLD;

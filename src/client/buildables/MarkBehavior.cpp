@@ -6,6 +6,7 @@
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/PictureName.h"
+#include "client/ui/AddressableSpriteRenderer.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -16,6 +17,7 @@
 namespace zandrel {
 
 void MarkBehavior::OnCreated() {
+    object.Add<AddressableSpriteRenderer>();
     clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
     clientObjectNetworkHandler->SpawnInitCompleted.Add([this] { InitializeMarkSprite(); });
 }
@@ -29,6 +31,8 @@ void MarkBehavior::InitializeMarkSprite() {
     const std::string picture = "items/" + PictureName(mark);
     const std::string shown = isMark && scene.sprites.Has(picture) ? picture : "objects/mark";
     object.Get<SpriteRenderer>().sprite = scene.sprites.Find(shown);
+    const std::string& address = Shared().configurationManager->GetConfigData(mark).markdata().spriteaddress();
+    object.Get<AddressableSpriteRenderer>().SetSpriteAddress(address);
     Start(DieAfterTime());
 }
 

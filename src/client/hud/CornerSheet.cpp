@@ -3,8 +3,8 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
-#include "client/hud/EmoteButton.h"
 #include "client/hud/InGameUIControllerNEW.h"
+#include "client/ui/CosmeticPicture.h"
 #include "client/ui/ScreenLooks.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
@@ -13,6 +13,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -79,8 +81,12 @@ void CornerSheet::AddPicture(SceneObject& parent, const PictureChoice& choice) c
     SceneObject& made = AddRectangle(parent, "Picture", {CELL, CELL});
     made.Add<Image>("interface/tab").color = style::WELL;
     SceneObject& icon = AddRectangle(made, "Icon", Vector2{SHARE, SHARE} * CELL);
-    icon.Add<Image>(choice.picture).keepsAspect = true;
-    if (choice.emote != MetaID::UNINITIALIZED) EmoteButton::Add(icon).Initialize(choice.emote);
+    Image& picture = icon.Add<Image>(choice.picture);
+    picture.keepsAspect = true;
+    if (choice.item != MetaID::UNINITIALIZED) {
+        const auto& entry = Shared().configurationManager->GetConfigData(choice.item);
+        icon.Rect().SetSize(icon.Rect().Size() * icon.Add<CosmeticPicture>().Show(entry, picture.sprite));
+    }
     made.Add<Button>().Clicked.Add([this, choose = choice.choose] {
         choose();
         Close();

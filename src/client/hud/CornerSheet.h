@@ -15,7 +15,7 @@ namespace zandrel {
 struct PictureChoice {
     std::string picture;
     std::function<void()> choose;
-    MetaID emote = MetaID::UNINITIALIZED;  // whose own look takes the picture's place
+    MetaID item = MetaID::UNINITIALIZED;  // an emote or mark, whose own look takes the picture's place
 };
 
 /// A button in the upper corner of a match, and what it opens over the arena, below all that stands in that corner.

@@ -3,8 +3,7 @@
 #include "ConfigData.pb.h"
 
 #include "client/objects/PictureName.h"
-#include "client/ui/AddressableAnimation.h"
-#include "client/ui/AddressableImage.h"
+#include "client/ui/CosmeticPicture.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/RectTransform.h"
@@ -15,39 +14,25 @@
 namespace zandrel {
 
 EmoteButton& EmoteButton::Add(SceneObject& icon) {
-    icon.Add<AddressableImage>();
-    icon.Add<Animator>();
-    icon.Add<AddressableAnimation>();
+    icon.Add<CosmeticPicture>();
     auto& button = icon.Add<EmoteButton>();
     button.usualSize = icon.Rect().Size();
     return button;
 }
 
-void EmoteButton::OnCreated() {
-    isCreated = true;
-    if (emoteMetaID != MetaID::UNINITIALIZED) Show();
-}
-
 void EmoteButton::Initialize(MetaID newEmoteMetaID) {
-    if (emoteMetaID == newEmoteMetaID) return;
+    const bool isNone = newEmoteMetaID == MetaID::UNINITIALIZED;
+    if (emoteMetaID == newEmoteMetaID && !isNone) return;
+    object.SetActive(!isNone);
     const auto* entry = Shared().configurationManager->FindConfigData(newEmoteMetaID);
-    if (!entry || !entry->has_emotedata()) {
+    if (!isNone && (!entry || !entry->has_emotedata())) {
         return Log().Error("Emote button given meta if with no EmoteData, metaId: {0}",
                            static_cast<int>(newEmoteMetaID));
     }
     emoteMetaID = newEmoteMetaID;
-    if (isCreated) Show();  // in a hidden place it waits until it is seen
-}
-
-void EmoteButton::Show() {
-    const auto& emote = Shared().configurationManager->GetConfigData(emoteMetaID).emotedata();
-    auto& animation = object.Get<AddressableAnimation>();
-    animation.ClearAsset();
-    object.Get<AddressableImage>().SetSpriteAddress(emote.spriteaddress(),
-                                                    {.fallbackSprite = scene.sprites.Find(EmotePicture(emoteMetaID))});
-    if (!emote.animoverrideaddress().empty()) animation.SetAnimatorController(emote.animoverrideaddress());
-    const auto share = [](float multiplier) { return multiplier == 0 ? 1 : multiplier; };
-    object.Rect().SetSize(usualSize * Vector2{share(emote.widthmultiplier()), share(emote.heightmultiplier())});
+    if (isNone) return;
+    const SpritePtr usual = scene.sprites.Find(EmotePicture(emoteMetaID));
+    object.Rect().SetSize(usualSize * object.Get<CosmeticPicture>().Show(*entry, usual));
 }
 
 }  // namespace zandrel

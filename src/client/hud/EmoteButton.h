@@ -6,23 +6,18 @@
 
 namespace zandrel {
 
-/// Shows an emote on an image, which keeps the size that it had, or the emote's share of it. What a host has at the
-/// emote's addresses takes the place of the picture that came with the game.
+/// Shows an emote on an image, which keeps the size that it had, or the emote's share of it.
 class EmoteButton final : public ClientManagerBehaviour {
 public:
     /// To an object with an `Image`.
     static EmoteButton& Add(SceneObject& icon);
 
+    /// `UNINITIALIZED` hides the picture.
     void Initialize(MetaID newEmoteMetaID);
 
-    void OnCreated() override;
-
 private:
-    void Show();
-
     MetaID emoteMetaID = MetaID::UNINITIALIZED;
     Vector2 usualSize;
-    bool isCreated = false;
 };
 
 }  // namespace zandrel

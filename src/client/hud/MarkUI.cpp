@@ -48,9 +48,10 @@ std::vector<PictureChoice> MarkUI::Choices(GameManager& hub) {
     for (const auto* marks : {&equipped.CharacterMarks, &equipped.PlayerMarks}) {
         for (const MetaID mark : *marks) {
             if (mark == MetaID::UNINITIALIZED) continue;
-            choices.push_back({"items/" + PictureName(mark), [&hub, mark] {
-                                   if (hub.localPlayer) hub.localPlayer->PlaceMark(mark);
-                               }});
+            const auto place = [&hub, mark] {
+                if (hub.localPlayer) hub.localPlayer->PlaceMark(mark);
+            };
+            choices.push_back({"items/" + PictureName(mark), place, mark});
         }
     }
     return choices;

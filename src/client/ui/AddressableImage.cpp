@@ -8,33 +8,30 @@
 
 namespace zandrel {
 
-void AddressableImage::OnCreated() {
-    image = &object.Get<Image>();
-    defaultSprite = image->sprite;
-}
+AddressableImage::AddressableImage() : image(object.Get<Image>()), defaultSprite(image.sprite) {}
 
 void AddressableImage::SetSpriteAddress(const std::string& address, Otherwise otherwise) {
     wanted = address;
     instead = std::move(otherwise);
-    image->sprite = instead.fallbackSprite ? instead.fallbackSprite : defaultSprite;
-    image->SetEnabled(true);
+    image.sprite = instead.fallbackSprite ? instead.fallbackSprite : defaultSprite;
+    image.SetEnabled(true);
     Load(
         address, [this](const SpritePtr& loaded) { Take(loaded); }, [this] { OnMissing(); });
 }
 
 void AddressableImage::OnLoading() {
-    if (instead.hideUntilCompleted) image->SetEnabled(false);
+    if (instead.hideUntilCompleted) image.SetEnabled(false);
 }
 
 void AddressableImage::ClearAsset() {
     Release();
-    image->sprite = nullptr;
+    image.sprite = nullptr;
 }
 
 void AddressableImage::Take(const SpritePtr& loaded) {
     if (!loaded) return OnFailed();
-    image->sprite = loaded;
-    image->SetEnabled(true);
+    image.sprite = loaded;
+    image.SetEnabled(true);
 }
 
 void AddressableImage::OnMissing() {
@@ -50,7 +47,29 @@ void AddressableImage::OnMissing() {
 }
 
 void AddressableImage::OnFailed() {
-    if (!instead.fallbackSprite && scene.sprites.Has(wanted)) image->sprite = scene.sprites.Find(wanted);
+    if (!instead.fallbackSprite && scene.sprites.Has(wanted)) image.sprite = scene.sprites.Find(wanted);
+}
+
+void AddressableImage::ShowIfThere(const std::string& address, std::function<void()> found) {
+    object.SetActive(false);
+    gameManager.assetLoader.CallAfterAddressablesInit(
+        [this, address, found = std::move(found), alive = Ref<SceneObject>(&object)] {
+            if (!alive || !gameManager.services.content.Has(address)) return;
+            object.SetActive(true);
+            SetSpriteAddress(address, {.hideUntilCompleted = true});
+            if (found) found();
+        });
+}
+
+AddressableImage& AddressableImage::AddTo(SceneObject& parent) {
+    SceneObject& place = parent.Child("Hosted");
+    place.Rect().Stretch();
+    Image& picture = place.Add<Image>();
+    picture.keepsAspect = true;
+    picture.catchesPointer = false;
+    auto& hosted = place.Add<AddressableImage>();
+    place.SetActive(false);
+    return hosted;
 }
 
 }  // namespace zandrel

@@ -12,6 +12,8 @@ class Image;
 /// game.
 class AddressableImage final : public AddressableContent<Sprite> {
 public:
+    AddressableImage();
+
     struct Otherwise {
         std::string fallbackAddress;
         SpritePtr fallbackSprite;
@@ -22,10 +24,13 @@ public:
     };
     void SetSpriteAddress(const std::string& address) { SetSpriteAddress(address, Otherwise()); }
     void SetSpriteAddress(const std::string& address, Otherwise otherwise);
+    /// For a picture that only a host can have: the object is hidden while no list names the address. Else `found` is
+    /// called, such as to hide what is otherwise in its place.
+    void ShowIfThere(const std::string& address, std::function<void()> found = {});
+    /// One for that, as large as `parent`.
+    static AddressableImage& AddTo(SceneObject& parent);
     /// No picture at all.
     void ClearAsset();
-
-    void OnCreated() override;
 
 private:
     void OnLoading() override;
@@ -33,7 +38,7 @@ private:
     void OnMissing();
     void OnFailed();
 
-    Image* image = nullptr;
+    Image& image;
     SpritePtr defaultSprite;
     std::string wanted;
     Otherwise instead;

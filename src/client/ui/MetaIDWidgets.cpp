@@ -7,6 +7,7 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/CosmeticPicture.h"
 #include "client/ui/ItemPictures.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -73,6 +74,9 @@ void MetaIDImage::ShowItem(MetaID id) {
         const std::string close = "close/" + picture.name;
         const bool isClose = imageType == ImageType::CLOSE && scene.sprites.Has(close);
         thing->sprite = scene.sprites.Find(isClose ? close : picture.name);
+        const ::ConfigData::ConfigData& entry = Shared().configurationManager->GetConfigData(id);
+        if (!cosmetic && CosmeticPicture::HasAddress(entry)) cosmetic = &thing->object.Add<CosmeticPicture>();
+        if (cosmetic) thing->transform.SetLocalScale(cosmetic->Show(entry, thing->sprite));
     }
 }
 

@@ -12,6 +12,7 @@
 
 namespace zandrel {
 
+class CosmeticPicture;
 class FigureImage;
 class Image;
 class Text;
@@ -48,6 +49,7 @@ private:
 
     ImageType imageType;
     Image* thing = nullptr;
+    CosmeticPicture* cosmetic = nullptr;  // on the same object, once a host may have something for an item
     FigureImage* somebody = nullptr;
 };
 
