@@ -63,6 +63,7 @@ NewsManager::NewsManager(GameManager& hub) : ClientManager(hub) {
             "oldestNewsVersion {1}",
             versions.latest, versions.oldest);
     }
+    Refresh();
 }
 
 NewsVersions NewsManager::Versions() const {

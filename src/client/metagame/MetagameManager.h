@@ -140,6 +140,13 @@ public:
     using MetagameAccount::QueuedBattlePassKeys;
     using MetagameAccount::QueuedMedals;
 
+    /// What a place in the rankings is worth: only among all guardians together, and in the period that runs. None
+    /// beyond the last prize.
+    const std::map<std::string, int>* CalcRewardForRank(ObjectType character, const std::string& period,
+                                                        int rank) const;
+    /// Whether it is the first place with its prize, or the first without one.
+    bool IsRankTopInRewardTier(ObjectType character, const std::string& period, int rank) const;
+
     Signal<> PlayerMetaInformationChangedEvent;
     Signal<> MetaLevelChanged;
     Signal<> MedalsChangedEvent;
@@ -304,8 +311,10 @@ public:
     }
     /// None for a quest that the configuration lacks.
     const ::QuestData::QuestData* FindQuestData(const std::string& questID) const;
-    /// It belongs to a season pass that the player has not bought.
-    bool IsQuestGroupLocked(const std::string& groupID) const;
+    /// It belongs to a season pass that the player has not bought; quests of the day to that of the present season.
+    bool IsQuestGroupLocked(const std::string& groupID);
+    /// All that the player has not looked at yet.
+    std::vector<std::string> GetNewTagQuestIds() const;
     static int GetQuestGoalTargetCount(const ::QuestData::QuestData& quest, const QuestUserData& state);
 
     void ParseUserQuestDatas(const DataWrapper& document);
@@ -355,6 +364,7 @@ private:
 
     const ::Configuration::Configuration& Content() const;
     std::int64_t Now() const;
+    bool HasPrizes(ObjectType character, const std::string& period) const;
 
     OrderedMap<int, SharedPlayerDataEvent> players;
 

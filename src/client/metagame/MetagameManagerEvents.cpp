@@ -98,6 +98,7 @@ void MetagameManager::RefreshActiveAndPreviousBattlePassEventData() {
         const auto end = EndOf(event);
         if (!event.has_battlepassdisplay() || !end || !HasBegun(event, now)) continue;
         if (*end > now) {
+            if (activeBattlePassEventData) continue;  // of several, the first pays
             activeBattlePassEventData = &event;
             nextBattlePassUpdateTime = *end == NEVER ? now + DAY : *end + SECOND;
         } else if (*end > latestEnd) {

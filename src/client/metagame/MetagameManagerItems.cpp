@@ -5,6 +5,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/startup/ClientConfigManager.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
@@ -108,6 +109,23 @@ bool MetagameManager::IsMetaIDAtOrUpgradeableToMaxLevel(MetaID item) const {
     const GameData& numbers = *Shared().gameData;
     return GetTotalUpgradePointsForMetaID(item) >=
            numbers.GetTotalNumberRequiredUpgradePointsForLevel(numbers.maxUpgradeLevel);
+}
+
+bool MetagameManager::HasPrizes(ObjectType character, const std::string& period) const {
+    return character == ObjectType::UNINITIALIZED &&
+           period == gameManager.configManager->gameConfig.currentRankingPeriod;
+}
+
+const DrovanGameConfig::Reward* MetagameManager::CalcRewardForRank(ObjectType character, const std::string& period,
+                                                                   int rank) const {
+    const auto& prizes = gameManager.configManager->gameConfig.prizeTable;
+    const auto prize = prizes.lower_bound(rank);
+    return HasPrizes(character, period) && prize != prizes.end() ? &prize->second : nullptr;
+}
+
+bool MetagameManager::IsRankTopInRewardTier(ObjectType character, const std::string& period, int rank) const {
+    const auto& prizes = gameManager.configManager->gameConfig.prizeTable;
+    return HasPrizes(character, period) && !prizes.empty() && (rank == 1 || prizes.contains(rank - 1));
 }
 
 bool MetagameManager::IsSkinUnlockedForCharacter(MetaID character, int skinID) const {

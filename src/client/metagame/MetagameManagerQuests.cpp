@@ -3,7 +3,9 @@
 #include "QuestData.pb.h"
 
 #include "accounts/DataWrapper.h"
+#include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/metagame/NewTagsManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -65,11 +67,24 @@ const Quest* MetagameManager::FindQuestData(const std::string& questID) const {
     return nullptr;
 }
 
-bool MetagameManager::IsQuestGroupLocked(const std::string& groupID) const {
+bool MetagameManager::IsQuestGroupLocked(const std::string& groupID) {
     const auto& groups = Content().questgroups();
     const auto group = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
-    return group != groups.end() && group->requirespaidtrack() &&
-           !IsEventPaidTrackUnlocked(group->timeframe().questtimeframeseason().eventid());
+    if (group == groups.end() || !group->requirespaidtrack()) return false;
+    const auto& frame = group->timeframe();
+    if (frame.has_questtimeframeseason()) return !IsEventPaidTrackUnlocked(frame.questtimeframeseason().eventid());
+    const ::EventData::EventData* season = GetActiveBattlePassEvent();
+    return !season || !IsEventPaidTrackUnlocked(season->id());
+}
+
+std::vector<std::string> MetagameManager::GetNewTagQuestIds() const {
+    std::vector<std::string> ids;
+    for (const auto& group : Content().questgroups()) {
+        for (const Quest& quest : group.quests()) {
+            if (gameManager.newTagsManager->HasNewTag(quest.id())) ids.push_back(quest.id());
+        }
+    }
+    return ids;
 }
 
 int MetagameManager::GetQuestGoalTargetCount(const Quest& quest, const QuestUserData& state) {

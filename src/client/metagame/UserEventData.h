@@ -20,6 +20,8 @@ struct UserEventData {
 
     static UserEventData Read(const std::string& eventID, const DataWrapper& event);
 
+    /// Whoever came after a season has a record of it, too.
+    bool HasTakenPart() const { return Paid || Keys > 0 || !UnlockedTiers.Empty(); }
     bool IsTierUnlocked(const std::string& nodeID) const;
     int TimesClaimed(const std::string& claimID) const;
 };

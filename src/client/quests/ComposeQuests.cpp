@@ -25,7 +25,7 @@ public:
 
 private:
     void Refresh() const {
-        const MetagameManager& metagame = *gameManager.metagameManager;
+        MetagameManager& metagame = *gameManager.metagameManager;
         std::size_t count = metagame.QuestProgressDeltas.Size();
         for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
             if (metagame.IsQuestGroupLocked(groupID)) continue;

@@ -86,6 +86,19 @@ const GoalLook& LookOf(const ::QuestData::QuestData& quest) {
     return CompleteTable<GOALS, &GoalLook::goal>()[quest.goal().goaltype()];
 }
 
+/// Empty for a condition that is about something else.
+std::string ModeOf(const Requirement& requirement, const QuestUserData& state) {
+    return requirement.has_questrequirementrandomgamemode() ? state.GameMode
+                                                            : requirement.questrequirementgamemode().mode();
+}
+
+/// `UNINITIALIZED` for a name that no mode has.
+NetworkRoomMode FindRoomMode(const SharedGameManager& shared, const std::string& name) {
+    NetworkGameMode mode{};
+    const bool isKnown = ::NetworkGameMode::NetworkGameMode_Parse(name, &mode);
+    return isKnown ? shared.GetRoomModeForGameMode(mode) : NetworkRoomMode::UNINITIALIZED;
+}
+
 }  // namespace
 
 std::vector<QuestModule::Model> QuestModule::FindMoved(MetagameManager& metagame) {
@@ -233,19 +246,18 @@ MetaID QuestModule::RequiredItem() const {
     }
 }
 
-std::string QuestModule::RequiredModeName() const {
-    std::string name;
-    for (const Requirement& requirement : model.questData->requirements()) {
-        if (requirement.has_questrequirementgamemode()) name = requirement.questrequirementgamemode().mode();
-        if (requirement.has_questrequirementrandomgamemode()) name = model.userData.GameMode;
-    }
-    return name;
+NetworkRoomMode QuestModule::RequiredMode() const {
+    const auto& conditions = model.questData->requirements();
+    return conditions.empty() ? NetworkRoomMode::UNINITIALIZED
+                              : FindRoomMode(Shared(), ModeOf(conditions[0], model.userData));
 }
 
-NetworkRoomMode QuestModule::RequiredMode() const {
-    NetworkGameMode mode{};
-    const bool isKnown = ::NetworkGameMode::NetworkGameMode_Parse(RequiredModeName(), &mode);
-    return isKnown ? Shared().GetRoomModeForGameMode(mode) : NetworkRoomMode::UNINITIALIZED;
+std::string QuestModule::NamedMode() const {
+    std::string name;
+    for (const Requirement& requirement : model.questData->requirements()) {
+        if (std::string mode = ModeOf(requirement, model.userData); !mode.empty()) name = std::move(mode);
+    }
+    return name;
 }
 
 std::string QuestModule::GoalText() const {
@@ -255,8 +267,8 @@ std::string QuestModule::GoalText() const {
     const MetaID item = NamedItem();
     const std::string name =
         item == MetaID::UNINITIALIZED ? Translate(object, "Quests/Goal/AnyAbility") : GetLocalizedName(item);
-    if (std::string mode = RequiredModeName(); !mode.empty()) {
-        if (const NetworkRoomMode known = RequiredMode(); known != NetworkRoomMode::UNINITIALIZED) {
+    if (std::string mode = NamedMode(); !mode.empty()) {
+        if (const NetworkRoomMode known = FindRoomMode(Shared(), mode); known != NetworkRoomMode::UNINITIALIZED) {
             mode = Translate(object, gameManager.localizationManager->MakeModeNameLocId(known, 0));
         }
         return Translate(object, goal.inMode, {{"count", count}, {"name", name}, {"gameMode", mode}});
@@ -327,7 +339,7 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
     const auto end = static_cast<float>(model.userData.progressValue);
     const float start = end - static_cast<float>(delta);
     ShowBefore(delta);
-    sequence.Append(ScaleTo(object, 1.06F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
+    sequence.Append(ScaleTo(object, 1.1F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
         SetProgressValue(value);
     }));
     if (model.KeysEarned() > 0) {

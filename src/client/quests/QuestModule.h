@@ -64,10 +64,10 @@ private:
 
     /// The guardian or ability of its first condition.
     MetaID RequiredItem() const;
-    /// Empty when any will do.
-    std::string RequiredModeName() const;
-    /// `UNINITIALIZED` when any will do, or for a name that no mode has.
+    /// That of its first condition; `UNINITIALIZED` when any will do, or for a name that no mode has.
     NetworkRoomMode RequiredMode() const;
+    /// Of all conditions, the last; empty when any will do.
+    std::string NamedMode() const;
     bool ChooseMode(NetworkRoomMode mode) const;
     std::string GoalText() const;
     /// The guardian whom its text names, else the ability: of several, the last.

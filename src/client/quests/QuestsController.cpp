@@ -1,6 +1,7 @@
 #include "client/quests/QuestsController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -55,6 +56,8 @@ void QuestsController::OnCreated() {
         if (IsActive()) UpdateQuestGroups();
     };
     news.push_back(gameManager.metagameManager->QuestsChanged.Subscribe(refresh));
+    news.push_back(
+        gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([refresh](auto...) { refresh(); }));
     news.push_back(gameManager.metagameManager->EventChanged.Subscribe([refresh](const std::string&) { refresh(); }));
 }
 
@@ -87,6 +90,7 @@ void QuestsController::UpdateQuestGroups() {
     dailyModels.clear();
     seasonModels.clear();
     paidTrackModels.clear();
+    lastSeasonGroup = nullptr;
     const auto& groups = Shared().configurationManager->Configuration().questgroups();
     for (const auto& [groupID, state] : gameManager.metagameManager->UserQuestGroupDatas()) {
         const auto configured = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
@@ -121,6 +125,7 @@ void QuestsController::AddQuests(const ::QuestData::QuestGroup& group, const Use
     const auto* season = metagame.GetActiveBattlePassEvent();
     const bool isDaily = group.timeframe().has_questtimeframedaily();
     if (!isDaily && (!season || group.timeframe().questtimeframeseason().eventid() != season->id())) return;
+    if (!isDaily) lastSeasonGroup = &group;
     const bool needsPass = !isDaily && group.requirespaidtrack();
     auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
     std::ptrdiff_t numFirst = 0;
@@ -148,9 +153,16 @@ void QuestsController::DropSurplusOfDay() {
     dailyModels.resize(ROWS);
 }
 
+/// As many beside each other as there is room for, so that none is cut off at an end of the road.
+float QuestsController::WidthOfColumn() const {
+    constexpr float NARROWEST = 350;
+    const float room = seasonRoad->object.Rect().Width() + style::GAP;
+    return room / std::max(std::floor(room / (NARROWEST + style::GAP)), 1.0F) - style::GAP;
+}
+
 /// Three below each other, and on to the right.
 void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
-    constexpr float WIDTH = 380;
+    const float width = WidthOfColumn();
     progress.Complete();  // it moves what is made anew
     showsPaidTrack = ofPaidTrack;
     std::erase_if(modules, [this](const QuestModule* module) {
@@ -162,7 +174,7 @@ void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
     for (std::size_t index = 0; index < models.size(); ++index) {
         if (index % ROWS == 0) {
             column = &seasonRoad->content->Child("Column");
-            column->Add<LayoutSize>(WIDTH, std::nullopt);
+            column->Add<LayoutSize>(width, std::nullopt);
             auto& rows = column->Add<ColumnLayout>(style::GAP);
             rows.align = LayoutAlign::FILL;
         }
@@ -196,7 +208,6 @@ QuestModule* QuestsController::FindModule(const std::string& questID) const {
     return found == modules.end() ? nullptr : *found;
 }
 
-/// Quests of the season come anew every few days, counted from its start, as long as it runs.
 void QuestsController::UpdateTimeLeftTexts() {
     const TimeManager& times = *gameManager.timeManager;
     dailyTime->SetEndTime(times.UtcTommorow());
@@ -204,16 +215,18 @@ void QuestsController::UpdateTimeLeftTexts() {
     const auto end = season ? TimeManager::FromDateText(season->enddate()) : std::nullopt;
     seasonTime->object.SetActive(end.has_value());
     if (!end) return;
-    std::int64_t refresh = *end;
-    const auto start = TimeManager::FromDateText(season->startdate());
-    for (const auto& group : Shared().configurationManager->Configuration().questgroups()) {
-        const auto& frame = group.timeframe().questtimeframeseason();
-        if (!start || frame.eventid() != season->id() || frame.refreshrate() < 1) continue;
-        const std::int64_t stretch = frame.refreshrate() * DAY;
-        refresh = *start + ((times.UtcNow() - *start) / stretch + 1) * stretch;
-    }
+    const std::int64_t refresh = NextSeasonQuests(*season, *end);
     seasonTime->SetLocalizationID(refresh < *end ? "Quests/NewQuestsIn" : "Lobby/Dialog/EndsIn", "timeLeft");
     seasonTime->SetEndTime(std::min(refresh, *end));
+}
+
+/// Every few days, counted from its start.
+std::int64_t QuestsController::NextSeasonQuests(const ::EventData::EventData& season, std::int64_t end) const {
+    const auto start = TimeManager::FromDateText(season.startdate());
+    const int days = lastSeasonGroup ? lastSeasonGroup->timeframe().questtimeframeseason().refreshrate() : 0;
+    if (!start || days < 1) return end;
+    const std::int64_t stretch = days * DAY;
+    return *start + ((gameManager.timeManager->UtcNow() - *start) / stretch + 1) * stretch;
 }
 
 /// What the last match has moved, one after the other, and the quest that the player came for.

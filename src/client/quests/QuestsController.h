@@ -41,10 +41,13 @@ private:
     void UpdateQuestGroups();
     void AddQuests(const ::QuestData::QuestGroup& group, const UserQuestGroupData& state);
     void DropSurplusOfDay();
+    float WidthOfColumn() const;
     void ShowSeasonQuests(bool ofPaidTrack);
     QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
     void OnModuleTouched(QuestModule& module);
     void UpdateTimeLeftTexts();
+    /// When those of the season come anew; its end where they never do.
+    std::int64_t NextSeasonQuests(const ::EventData::EventData& season, std::int64_t end) const;
     Routine AnimateProgress(std::string focusID);
     void HoldKeysBack();
     /// What has moved, until its turn comes.
@@ -61,7 +64,8 @@ private:
     std::vector<QuestModule::Model> dailyModels;
     std::vector<QuestModule::Model> seasonModels;
     std::vector<QuestModule::Model> paidTrackModels;
-    bool showsPaidTrack = false;  // also when the player comes back
+    const ::QuestData::QuestGroup* lastSeasonGroup = nullptr;  // of the player's own
+    bool showsPaidTrack = false;                               // also when the player comes back
     std::vector<QuestModule*> modules;
     Sequence progress;
     RoutineHandle showing;

@@ -98,6 +98,10 @@ TEST_F(QuestTest, ATouchLeadsToTheModeThatItAsksFor) {
         EXPECT_EQ(hub.teamSize, teamSize);
         EXPECT_EQ(hub.desiredStageId.empty(), roomMode != NetworkRoomMode::DEFENSE);
     }
+    quest.mutable_requirements(0)->mutable_questrequirementonteam();
+    quest.add_requirements()->mutable_questrequirementgamemode()->set_mode("DEFENSE");
+    auto& card = hub.uiManager->Layer(ScreenLayer::PANELS).Child("Quest").Add<QuestModule>(QuestModule::Model{&quest});
+    EXPECT_FALSE(card.ChooseWhatItAsksFor()) << "only the first condition leads anywhere";
 }
 
 TEST_F(QuestTest, NamesAGuardianOnlyWhenOneIsAskedFor) {
@@ -105,15 +109,15 @@ TEST_F(QuestTest, NamesAGuardianOnlyWhenOneIsAskedFor) {
     quest.mutable_goal()->set_goaltype(::QuestData::QUEST_GOAL_TYPE_ENEMY_COUNT);
     quest.mutable_goal()->set_targetcount(15);
     quest.add_requirements()->mutable_questrequirementanyguardian();
-    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players"));
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents"));
     quest.mutable_requirements(0)->mutable_questrequirementguardian()->set_metaid(MetaID::OBJECT_WIZARD);
-    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players with Wizard"));
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents with Wizard"));
     quest.add_requirements()->mutable_questrequirementrandomguardian();
-    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 players with Archer"));
+    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 opponents with Archer"));
     quest.mutable_requirements(0)->mutable_questrequirementonteam();
-    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 players with Archer"));
+    EXPECT_TRUE(Reads(quest, {.GuardianMetaID = MetaID::OBJECT_ARCHER}, "Beat 15 opponents with Archer"));
     quest.add_requirements()->mutable_questrequirementgamemode()->set_mode("Snowballs");
-    EXPECT_TRUE(Reads(quest, {}, "Beat 15 players: Snowballs")) << "a mode that this client does not know";
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents: Snowballs")) << "a mode that this client does not know";
 }
 
 TEST_F(QuestsScreenTest, NewOnesComeFirstAndFinishedOnesLast) {
@@ -154,7 +158,7 @@ TEST_F(QuestsScreenTest, EachFinishedQuestIsSeenAndItsKeysAreCounted) {
     EXPECT_EQ(screen.FindBelow<ScrollView>()->Position().x, 0);
     client.Run(4);
     EXPECT_EQ(counted(), 100);
-    EXPECT_EQ(screen.FindBelow<ScrollView>()->Position().x, 1) << "it stands beyond the edge";
+    EXPECT_FLOAT_EQ(screen.FindBelow<ScrollView>()->Position().x, 1) << "it stands beyond the edge";
 }
 
 TEST_F(QuestTest, LockedCardsComeLastInTheResultsAndBeforeThemFinishedOnesFirst) {
