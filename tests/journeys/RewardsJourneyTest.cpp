@@ -200,7 +200,7 @@ TEST_F(SeasonJourney, TheShopHasSomethingOnEachShelf) {
     Click("Cancel");
     friends.Run(0.5);
     trade.shopManager->StartPurchase("ShopItemKeysRefillGems");
-    AwaitWords("Matches hold all the keys they can for you. Play first, then fill them up.");
+    AwaitWords("Your matches are full of keys. Play first, then refill them.");
     TakePictures("shop-keys-are-there");
 }
 

@@ -7,6 +7,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/StringFormatManager.h"
 #include "client/collection/Upgrades.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -20,7 +21,6 @@
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "client/ui/ScreenLooks.h"
-#include "core/Format.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -188,7 +188,8 @@ void SelectedLoadoutUI_NEW::ShowMedals(int medals) {
     const int nextRank = GameData::GetRankForMedals(medals) + 1;
     const bool isHighest = nextRank + 1 == static_cast<int>(GameData::numMedalsToRank.size());
     const int needed = isHighest ? medals : Shared().gameData->GetMedalsRequiredForRank(nextRank);
-    medalsText->SetText(isHighest ? std::to_string(medals) : Format("{0}/{1}", medals, needed));
+    const StringFormatManager& formats = *gameManager.stringFormatManager;
+    medalsText->SetText(formats.FormatInt(medals) + (isHighest ? "" : "/" + formats.FormatInt(needed)));
     medalsBar->SetFilled(static_cast<float>(medals) / static_cast<float>(needed));
 }
 

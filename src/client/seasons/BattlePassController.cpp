@@ -20,6 +20,7 @@
 #include "client/seasons/RoadLooks.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/AddressableImage.h"
 #include "client/ui/BulletedDialogContent.h"
 #include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
@@ -43,16 +44,19 @@ void BattlePassController::OnCreated() {
     changes.push_back(gameManager.timeManager->DayChanged.Subscribe([this] { OnDayChanged(); }));
     changes.push_back(
         gameManager.trade->shopManager->PurchaseSucceeded.Subscribe([this](const ::Shop::ShopItemData& bought) {
-            const bool isOurs =
-                bought.id() == PAID_TRACK_OFFER || bought.id() == TIER_OFFER || bought.id() == BUNDLE_OFFER;
-            if (isOurs && IsActive()) SetEvent(eventData);
+            if (SellsSeason(bought.id()) && IsActive()) SetEvent(eventData);
         }));
+}
+
+bool BattlePassController::SellsSeason(const std::string& offerID) {
+    return offerID == PAID_TRACK_OFFER || offerID == TIER_OFFER || offerID == BUNDLE_OFFER;
 }
 
 void BattlePassController::SetModel(std::shared_ptr<UIModel> newModel) {
     ProgressionController::SetModel(std::move(newModel));
     const auto* asked = ModelAs<EventDataModel>();
-    eventData = asked ? &asked->eventData : gameManager.metagameManager->GetActiveBattlePassEvent();
+    const auto* event = asked ? &asked->eventData : gameManager.metagameManager->GetActiveBattlePassEvent();
+    ChooseEvent(event, event && event->has_battlepassdisplay(), "BattlePassController", "BattlePassDisplay");
     if (IsActive() && eventData) SetEvent(eventData);
 }
 
@@ -80,6 +84,8 @@ Vector2 BattlePassController::CardSize() const {
 
 void BattlePassController::ShowNodes() {
     isPrevious = eventData == gameManager.metagameManager->GetPreviousBattlePassEvent();
+    banner->ShowIfThere(eventData->battlepassdisplay().bannerimageaddress());
+    tierNumbers.clear();
     const int tiers = Progression().nodes_size() - 1;
     for (int index = 0; index < tiers; ++index)
         AddTier(index);
@@ -97,14 +103,19 @@ void BattlePassController::AddTier(int index) {
     AddWay(column, {.length = size.x + GAP,
                     .share = ShareOfWay(node.counterminimum(), Progression().nodes(index + 1).counterminimum(), value),
                     .color = Hsv(style::PINK, 0.4, 1)});
-    AddMilestoneNumber(AddMilestone(column, 0, MILESTONE, value >= node.counterminimum()), std::to_string(index));
+    SceneObject& milestone = AddMilestone(column, 0, MILESTONE, false);
+    AddMilestoneNumber(milestone, std::to_string(index));
+    const NodeBehavior* reward = nullptr;
     for (const auto track : {MetagameManager::PAID_TRACK, MetagameManager::FREE_TRACK}) {
         if (!ProgressionNodeHasTrackIndex(node, track)) continue;
         const float side = track == MetagameManager::PAID_TRACK ? 1.0F : -1.0F;
         SceneObject& place = AddRectangle(column, "Reward", size);
         place.Rect().SetAnchoredPosition({0, side * (size.y / 2 + MILESTONE / 2 + 4)});
-        AddNode(place.Add<NodeBehavior>(NodeBehavior::Place{node, index, track, false, true}, size));
+        auto& made = place.Add<NodeBehavior>(NodeBehavior::Place{node, index, track, false, true}, size);
+        AddNode(made);
+        reward = &made;  // the free one, where there is one
     }
+    if (reward) tierNumbers.push_back({milestone, *reward});
 }
 
 /// It comes again and again.
@@ -152,8 +163,9 @@ int BattlePassController::NextTier() const {
 const ::EventData::EventData* BattlePassController::PreviousWithRewards() const {
     MetagameManager& metagame = *gameManager.metagameManager;
     const auto* previous = metagame.GetPreviousBattlePassEvent();
-    const bool hasRewards = previous && previous != eventData && metagame.GetClaimableCount(previous->id()) > 0 &&
-                            metagame.GetCurrentProgressionValue(*previous) > 0;
+    const UserEventData* state = previous ? metagame.FindUserEventData(previous->id()) : nullptr;
+    const bool hasRewards =
+        previous != eventData && state && state->HasTakenPart() && metagame.GetClaimableCount(previous->id()) > 0;
     return hasRewards ? previous : nullptr;
 }
 
@@ -163,6 +175,10 @@ void BattlePassController::Refresh() {
     buyPaidTrackButton->SetActive(!isPaid && !isPrevious);
     paidTrackSign->SetActive(isPaid || isPrevious);
     keySlider->SetEventData(eventData, isPrevious);
+    for (const auto& [milestone, reward] : tierNumbers) {
+        using enum NodeBehavior::NodeState;
+        LightMilestone(milestone, reward.State() == CLAIMABLE || reward.State() == CLAIMED);
+    }
 
     const auto& display = eventData->battlepassdisplay();
     seasonText->SetTranslation(display.titleprefixlocid());
@@ -181,6 +197,7 @@ void BattlePassController::Refresh() {
 }
 
 void BattlePassController::OnUnlockTierButtonClicked() {
+    if (!eventData) return;
     ShopManager& shop = *gameManager.trade->shopManager;
     shop.Source = "BattlePass_TierUnlockButton";
     shop.StartPurchase(TIER_OFFER, true, eventData->id());
@@ -190,7 +207,8 @@ void BattlePassController::OnPreviousChestsButtonClicked() {
     if (const auto* previous = PreviousWithRewards()) SetEvent(previous);
 }
 
-void BattlePassController::ShowInformationAbout(GameManager& hub, const ::EventData::EventData& event) {
+BulletedDialogContent& BattlePassController::ShowInformationAbout(GameManager& hub,
+                                                                  const ::EventData::EventData& event) {
     const SceneObject& object = hub.object;
     const ConfigurationManager& configuration = *hub.sharedGameManager->configurationManager;
     std::array<MetaID, 3> found{};  // an ability, a guardian, a look
@@ -210,9 +228,11 @@ void BattlePassController::ShowInformationAbout(GameManager& hub, const ::EventD
         names += (names.empty() ? "" : ", ") +
                  Translate(object, LocalizationManager::MakeMetaNameLocID(item, configuration));
     }
-    hub.dialogManager->ShowFramed<BulletedDialogContent>(Translate(object, "BattlePass/InfoDialog/Title"))
-        .Initialize(Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
-                    {{Translate(object, "Generic/OK"), {}}});
+    auto& dialog =
+        hub.dialogManager->ShowFramed<BulletedDialogContent>(Translate(object, "BattlePass/InfoDialog/Title"));
+    dialog.Initialize(Translate(object, "BattlePass/InfoDialog/MessageV2", {{"names", names}}),
+                      {{Translate(object, "Generic/OK"), {}}});
+    return dialog;
 }
 
 }  // namespace zandrel

@@ -4,7 +4,9 @@
 
 namespace zandrel {
 
+class AddressableImage;
 class BattlePassKeySlider;
+class BulletedDialogContent;
 class Countdown;
 class LumoLocalizedText;
 class Text;
@@ -16,6 +18,8 @@ public:
     static constexpr const char* PAID_TRACK_OFFER = "ShopItemBattlePassPremiumTrack";
     static constexpr const char* TIER_OFFER = "ShopItemBattlePassTierUnlock";
     static constexpr const char* BUNDLE_OFFER = "ShopItemBundleBattlePassAndTierUnlocks";
+    /// Whether it is one of these.
+    static bool SellsSeason(const std::string& offerID);
 
     BattlePassController();
 
@@ -23,7 +27,7 @@ public:
     void SetModel(std::shared_ptr<UIModel> newModel) override;
 
     /// Names what the second track holds.
-    static void ShowInformationAbout(GameManager& hub, const ::EventData::EventData& event);
+    static BulletedDialogContent& ShowInformationAbout(GameManager& hub, const ::EventData::EventData& event);
 
 private:
     void ShowNodes() override;
@@ -43,7 +47,8 @@ private:
     void OnUnlockTierButtonClicked();
     void OnPreviousChestsButtonClicked();
 
-    bool isPrevious = false;  // it was over already when the player came to it
+    bool isPrevious = false;             // it was over already when the player came to it
+    AddressableImage* banner = nullptr;  // behind the title
     BattlePassKeySlider* keySlider = nullptr;
     SceneObject* buyPaidTrackButton = nullptr;
     SceneObject* paidTrackSign = nullptr;  // when it is bought
@@ -54,6 +59,12 @@ private:
     LumoLocalizedText* tierText = nullptr;
     SceneObject* previousChestsButton = nullptr;
     Text* previousCount = nullptr;
+    /// The number of a tier is lit as soon as its reward can be taken.
+    struct TierNumber {
+        SceneObject& milestone;
+        const NodeBehavior& reward;
+    };
+    std::vector<TierNumber> tierNumbers;
     std::vector<Subscription> changes;
 };
 

@@ -5,6 +5,7 @@
 #include "client/seasons/BattlePassKeySlider.h"
 #include "client/seasons/BuyBattlePassDialogContent.h"
 #include "client/shop/ShopCost.h"
+#include "client/ui/AddressableImage.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/CountBadge.h"
 #include "client/ui/Countdown.h"
@@ -47,11 +48,18 @@ void BattlePassController::Build() {
     coins = &AddCurrencyChip(page.corner, MetaID::COINS, 132);
     gems = &AddCurrencyChip(page.corner, MetaID::GEMS, 112);
     AddWayToSettings(page);
-    constexpr float KEYS_BEGIN = 394;  // so that a phone has room for the balances beside them
-    constexpr Vector2 KEYS{246, 56};
+    constexpr float KEYS_BEGIN = 388;  // so that a phone has room for the balances beside them
+    constexpr Vector2 KEYS{224, 56};
     page.title.rect.SetAnchors({0, 0}, {0, 1});
     page.title.rect.SetOffsetMax({KEYS_BEGIN - style::GAP, -8});
-    SceneObject& slider = AddAt(*page.corner.Parent(), "Keys", {0, 0.5F}, {KEYS_BEGIN, 0}, KEYS);
+    SceneObject& bar = *page.corner.Parent();
+    SceneObject& behindTitle = bar.Child("Banner");
+    behindTitle.SetSiblingIndex(page.title.object.SiblingIndex());
+    behindTitle.Rect().SetAnchors({0, 0}, {0, 1});
+    behindTitle.Rect().SetOffsetMin({style::MARGIN, 4});
+    behindTitle.Rect().SetOffsetMax({KEYS_BEGIN - style::GAP, 0});
+    banner = &AddressableImage::AddTo(behindTitle);
+    SceneObject& slider = AddAt(bar, "Keys", {0, 0.5F}, {KEYS_BEGIN, 0}, KEYS);
     keySlider = &slider.Add<BattlePassKeySlider>(KEYS);
 
     SceneObject& place = page.room.Child("Road");
@@ -88,7 +96,9 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     addPicture(buy.object, "icons/crown");
     buy.label.style.smallestSize = 12;
     buy.label.object.Add<LumoLocalizedText>("BattlePass/GetIt");
-    buy.SetClickCallback([this] { ShowBattlePassMarketingDialog(gameManager, *eventData, "battle_pass_button"); });
+    buy.SetClickCallback([this] {
+        if (eventData) ShowBattlePassMarketingDialog(gameManager, *eventData, "battle_pass_button");
+    });
     const auto addSign = [&](const char* text, const char* picture, const Color& color) {
         SceneObject& sign = tracks.Child("Sign");
         sign.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
@@ -135,7 +145,7 @@ void BattlePassController::BuildFooter(SceneObject& room) {
     }
     tier.SetClickCallback([this] { OnUnlockTierButtonClicked(); });
     AddFooterButton(row, "Settings/Help", 120, style::BUTTON).SetClickCallback([this] {
-        ShowInformationAbout(gameManager, *eventData);
+        if (eventData) ShowInformationAbout(gameManager, *eventData);
     });
 }
 

@@ -20,10 +20,15 @@
 #include "client/shop/ShopCost.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/BulletedDialogContent.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemCard.h"
+#include "client/ui/MetaIDItem.h"
+#include "core/LoggerBase.h"
+#include "engine/figures/FigureImage.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -46,8 +51,15 @@ struct TierReward {
     bool operator==(const TierReward& other) const { return item == other.item; }
 };
 
-/// The best of the second track: guardians and looks first, then abilities.
-std::vector<TierReward> HighlightsOf(const ::EventData::EventData& event, const ConfigurationManager& configuration) {
+bool HasAlready(const MetagameManager& metagame, const ::ConfigData::ConfigData& item) {
+    const auto& skin = item.characterskindata();
+    return item.has_characterskindata() ? metagame.IsSkinUnlockedForCharacter(skin.charactermetaid(), skin.skinid())
+                                        : metagame.IsOwned(item.metaid());
+}
+
+/// The best of the second track that the player lacks: guardians and looks first, then abilities.
+std::vector<TierReward> HighlightsOf(const ::EventData::EventData& event, const ConfigurationManager& configuration,
+                                     const MetagameManager& metagame) {
     std::array<std::vector<TierReward>, 3> byWorth;
     int tier = -1;
     for (const auto& node : event.progressioneventdata().nodes()) {
@@ -55,6 +67,7 @@ std::vector<TierReward> HighlightsOf(const ::EventData::EventData& event, const 
         for (const auto& credit : node.paidcredit()) {
             const auto item = static_cast<MetaID>(credit.metaid());
             const ::ConfigData::ConfigData& entry = configuration.GetConfigData(item);
+            if (HasAlready(metagame, entry)) continue;
             if (configuration.IsCharacter(item) || entry.has_characterskindata()) byWorth[0].push_back({item, tier});
             if (entry.has_abilitydata()) byWorth[1].push_back({item, tier});
             if (entry.has_chestdata()) byWorth[2].push_back({item, tier});
@@ -85,7 +98,9 @@ void AddTierReward(SceneObject& row, const TierReward& reward, const Configurati
         line.object.Add<LayoutSize>(REWARD_CARD.x, LINE);
     };
     add(kind ? Translate(row, kind) : "", style::MARK);
-    AddItemCard(column, reward.item, REWARD_CARD);
+    const ItemCard card = AddItemCard(column, reward.item, REWARD_CARD);
+    auto* somebody = card.item.object.FindBelow<FigureImage>(SceneObject::Finding::ALL);
+    if (somebody) somebody->object.Add<AddressableCharacterAnimation>();
     add(Translate(row, "BattlePass/Progression/TierName", {{"tierName", std::to_string(reward.tier)}}),
         style::FAINT_TEXT);
 }
@@ -101,12 +116,12 @@ void BuildDialog(SceneObject& content, bool isUpsell) {
     dialog.highlights->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
 }
 
-/// Of two prices that stand beside each other.
+/// Of two prices that stand beside each other, and beside a button that says what it is.
 void AddCaptions(SceneObject& content) {
     SceneObject& row = content.Child("Captions");
     row.Add<RowLayout>(style::GAP);
-    for (const char* text : {"BattlePass/PaidTrack", "BattlePass/MarketingDialog/WithTiers"}) {
-        Text& caption = AddLabel(row, Translate(content, text));
+    for (const char* text : {"", "BattlePass/PaidTrack", "BattlePass/MarketingDialog/WithTiers"}) {
+        Text& caption = AddLabel(row, *text ? Translate(content, text) : "");
         caption.object.Add<LayoutSize>(0, std::nullopt).widthGrowth = 1;
     }
 }
@@ -128,19 +143,21 @@ const Template BuyBattlePassDialogContent::UPSELL{"BuyBattlePassAndTiers",
 void BuyBattlePassDialogContent::Initialize(const ::EventData::EventData& event) {
     eventData = &event;
     const ConfigurationManager& configuration = *Shared().configurationManager;
-    for (const TierReward& reward : HighlightsOf(event, configuration))
+    for (const TierReward& reward : HighlightsOf(event, configuration, *gameManager.metagameManager))
         AddTierReward(*highlights, reward, configuration);
     AddButtons();
 }
 
 void BuyBattlePassDialogContent::AddButtons() {
-    if (isUpsell) AddCaptions(object);
-    const auto buttons = AddDialogButtons(object, {{"", style::BUTTON}, {"", style::MAIN_BUTTON}});
+    const std::string help = Translate(object, "Settings/Help");
     if (isUpsell) {
-        SetOffer(*buttons[0], BattlePassController::PAID_TRACK_OFFER);
-        return SetOffer(*buttons[1], BattlePassController::BUNDLE_OFFER);
+        AddCaptions(object);
+        const auto buttons = AddDialogButtons(object, {{help}, {"", style::BUTTON}, {"", style::MAIN_BUTTON}});
+        buttons[0]->SetClickCallback([this] { OnPaidTrackInfoButtonClicked(); });
+        SetOffer(*buttons[1], BattlePassController::PAID_TRACK_OFFER);
+        return SetOffer(*buttons[2], BattlePassController::BUNDLE_OFFER);
     }
-    buttons[0]->SetText(Translate(object, "Settings/Help"));
+    const auto buttons = AddDialogButtons(object, {{help}, {"", style::MAIN_BUTTON}});
     buttons[0]->SetClickCallback([this] { BattlePassController::ShowInformationAbout(gameManager, *eventData); });
     // Tiers are only offered to who has not passed them.
     MetagameManager& metagame = *gameManager.metagameManager;
@@ -148,6 +165,11 @@ void BuyBattlePassDialogContent::AddButtons() {
     if (!hasMore) return SetOffer(*buttons[1], BattlePassController::PAID_TRACK_OFFER);
     buttons[1]->SetText(Translate(object, "BattlePass/GetIt"));
     buttons[1]->SetClickCallback([this] { ShowUpsellDialog(); });
+}
+
+void BuyBattlePassDialogContent::OnPaidTrackInfoButtonClicked() {
+    BattlePassController::ShowInformationAbout(gameManager, *eventData)
+        .AddBullet(Translate(object, "BattlePass/UpsellDialog/BundleBullet1"));
 }
 
 void BuyBattlePassDialogContent::SetOffer(BasicButton& button, const char* id) {
@@ -180,6 +202,11 @@ void BuyBattlePassDialogContent::OnClose(bool isCancel) {
 
 void ShowBattlePassMarketingDialog(GameManager& hub, const ::EventData::EventData& event, const std::string& source,
                                    std::function<void()> closed) {
+    if (event.battlepassdisplay().marketingdialogaddress().empty()) {
+        hub.Log().Warn("ShowBattlePassMarketingDialog MarketingDialogAddress missing for {0}", event.id());
+        if (closed) closed();  // other questions wait for it
+        return;
+    }
     LogMarketing(hub, "shown", event.id(), source);
     const std::int64_t now = hub.timeManager->UtcNow();
     if (UserEventData* state = hub.metagameManager->FindUserEventData(event.id())) state->MarketingLastShownTime = now;

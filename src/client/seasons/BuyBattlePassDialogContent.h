@@ -29,6 +29,7 @@ private:
     void SetOffer(BasicButton& button, const char* id);
     void Buy(const char* offer, const char* source);
     void ShowUpsellDialog();
+    void OnPaidTrackInfoButtonClicked();
 
     const ::EventData::EventData* eventData = nullptr;
 };

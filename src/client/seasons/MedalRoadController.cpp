@@ -76,14 +76,8 @@ MedalRoadController::MedalRoadController() {
 
 void MedalRoadController::SetModel(std::shared_ptr<UIModel> newModel) {
     ProgressionController::SetModel(std::move(newModel));
-    eventData = FindMedalRoad(*Shared().configurationManager);
-    if (eventData && !eventData->has_progressioneventdata()) {
-        Log().Error("MedalRoadController requires eventData oneof: ProgressionEventData");
-        eventData = nullptr;
-    } else if (eventData && !eventData->has_medalroaddisplay()) {
-        Log().Error("MedalRoadController requires eventDisplay oneof: MedalRoadDisplay");
-        eventData = nullptr;
-    }
+    const auto* event = FindMedalRoad(*Shared().configurationManager);
+    ChooseEvent(event, event && event->has_medalroaddisplay(), "MedalRoadController", "MedalRoadDisplay");
 }
 
 int MedalRoadController::ProgressValue() const {
@@ -135,6 +129,7 @@ void MedalRoadController::AddStep(int index) {
     AddMedals(column, node.counterminimum());
     if (CurrentStep() == index) AddPlayer(column, (size.x + GAP) * shareNow);
 
+    if (!ProgressionNodeHasTrackIndex(node, MetagameManager::FREE_TRACK)) return;
     SceneObject& place = AddRectangle(column, "Reward", size);
     place.Rect().SetAnchoredPosition({0, RoadHeight() + 54 + size.y / 2});
     AddNode(
@@ -195,7 +190,7 @@ void MedalRoadController::Refresh() {
     const auto next = std::ranges::find(nodes, NodeBehavior::NodeState::UNCLAIMABLE, &NodeBehavior::State);
     goalText->object.Parent()->SetActive(next != nodes.end());
     if (next == nodes.end()) return;
-    const int missing = GoalOf(**next) - ProgressValue();
+    const int missing = GoalOf(**next) - PresentValue();
     const std::string name =
         Translate(object, LocalizationManager::MakeMetaNameLocID((*next)->GetMetaID(), *Shared().configurationManager));
     goalText->SetText(

@@ -1,6 +1,7 @@
 #include "client/seasons/NodeBehavior.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "ConfigData.pb.h"
 #include "ProgressionEvents.pb.h"
@@ -24,6 +25,8 @@
 #include "client/ui/ItemCard.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
+#include "client/ui/TurningLight.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -75,6 +78,13 @@ std::string NodeBehavior::NodeID() const {
     return place.node.id();
 }
 
+std::vector<MetaID> NodeBehavior::Rewards() const {
+    std::vector<MetaID> rewards;
+    for (const auto& credit : CreditsOf(place.node, place.track))
+        rewards.push_back(static_cast<MetaID>(credit.metaid()));
+    return rewards;
+}
+
 void NodeBehavior::Build(Vector2 size) {
     const ItemCard item = AddItemCard(object, metaID, size);
     if (rewardCount > 1) item.SetAmount("×" + gameManager.stringFormatManager->FormatInt(rewardCount));
@@ -83,6 +93,9 @@ void NodeBehavior::Build(Vector2 size) {
         character = &somebody->object.Add<AddressableCharacterAnimation>();
         character->SetAnimationPaused(true);
     }
+    picture = &ground.FindBelow<MetaIDImage>(SceneObject::Finding::ALL)->object;
+    light = &AddTurningLight(ground, std::min(size.x, size.y));
+    light->object.SetActive(false);
     card = &ground.Add<ElementGroup>();
     ground.Add<Button>().Clicked.Add([this] { StartClaim(); });
     ground.Add<ButtonSound>(*gameManager.audioManager);
@@ -115,14 +128,26 @@ void NodeBehavior::SetState(NodeState newState) {
     takeSign->SetActive(state == NodeState::CLAIMABLE);
 }
 
-void NodeBehavior::PlayClaimableAnimation() {
-    if (highlight.IsPlaying()) return;
-    highlight = ScaleTo(object, 1.06F, 0.5F).SetEase(Ease::IN_OUT_SINE).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+void NodeBehavior::PlayClaimableAnimation(float delay) {
+    if (std::exchange(isHighlighted, true)) return;
+    highlight = Sequence(object);
+    highlight.Wait(delay + 0.5F)
+        .Call([this] {
+            light->object.SetActive(true);
+            light->color.a = 1;
+            light->transform.SetLocalScale(0.1F);
+            ScaleTo(light->object, 1, 0.3F);
+        })
+        .Append(ScaleTo(*picture, 1.2F, 0.3F).SetLoops(2, Loop::BACK_AND_FORTH))
+        .Call([this] { FadeTo(*light, 0.1F, 1).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH); });
 }
 
 void NodeBehavior::StopClaimableAnimation() {
+    isHighlighted = false;
     highlight.Kill();
-    transform.SetLocalScale(1);
+    KillTweens(light->object);
+    light->object.SetActive(false);
+    picture->transform.SetLocalScale(1);
 }
 
 void NodeBehavior::SetCharacterAnimationEnabled(bool enabled) const {
@@ -137,7 +162,9 @@ void NodeBehavior::StartClaim() {
             if (!TryShowCharacterSkinRequirement()) ClaimStarted.Raise(*this);
             return;
         case NodeState::CLAIMED:
-            return ShowInformation("Event/Progression/Claimed/Body");
+            gameManager.dialogManager->ShowOneButton(
+                NameOfReward(), Translate(object, "Event/Progression/Claimed/Body"), Translate(object, "Generic/OK"));
+            return;
         case NodeState::LOCKED:
             return ShowInformation("BattlePass/Progression/Locked/Body");
         case NodeState::UNCLAIMABLE:
@@ -148,9 +175,12 @@ void NodeBehavior::StartClaim() {
     }
 }
 
+std::string NodeBehavior::NameOfReward() const {
+    return Translate(object, LocalizationManager::MakeMetaNameLocID(metaID, *Shared().configurationManager));
+}
+
 void NodeBehavior::ShowInformation(const char* message) {
-    const std::string name = LocalizationManager::MakeMetaNameLocID(metaID, *Shared().configurationManager);
-    gameManager.dialogManager->ShowFramed<MetaItemDialogContent>(Translate(object, name))
+    gameManager.dialogManager->ShowFramed<MetaItemDialogContent>(NameOfReward())
         .Initialize(metaID, Translate(object, message), Translate(object, "Generic/OK"));
 }
 

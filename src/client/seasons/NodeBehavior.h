@@ -1,11 +1,12 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "client/app/ClientManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "core/Signal.h"
-#include "engine/animation/Tween.h"
+#include "engine/animation/Sequence.h"
 #include "engine/scene/SceneObject.h"
 #include "schema/Messages.h"
 
@@ -14,6 +15,7 @@ namespace zandrel {
 class AddressableCharacterAnimation;
 class DataWrapper;
 class ElementGroup;
+class Image;
 
 /// One reward on the way through a season or along the medal road. The screen decides how it stands, and claims it.
 class NodeBehavior final : public ClientManagerBehaviour {
@@ -40,6 +42,8 @@ public:
     /// Its last reward, by which it is drawn and called.
     MetaID GetMetaID() const { return metaID; }
     std::string NodeID() const;
+    /// All that it gives.
+    std::vector<MetaID> Rewards() const;
 
     void SetState(NodeState newState);
     NodeState State() const { return state; }
@@ -53,8 +57,8 @@ public:
     /// It was taken: shows what came of it. Money that was promised flies to its counter.
     void CompleteClaim(const DataWrapper& reply, const Counters& counters);
 
-    /// Calls for attention until it is taken.
-    void PlayClaimableAnimation();
+    /// Calls for attention until it is taken, from so many seconds on.
+    void PlayClaimableAnimation(float delay = 0);
     void StopClaimableAnimation();
     /// A guardian, or somebody in a new look, who can move.
     bool HasCharacter() const { return character; }
@@ -64,6 +68,7 @@ private:
     void Build(Vector2 size);
     void StartClaim();
     bool TryShowCharacterSkinRequirement();
+    std::string NameOfReward() const;
     void ShowInformation(const char* message);
 
     Place place;
@@ -77,7 +82,10 @@ private:
     SceneObject* frame = nullptr;
     SceneObject* takeSign = nullptr;
     AddressableCharacterAnimation* character = nullptr;
-    Tween highlight;
+    SceneObject* picture = nullptr;
+    Image* light = nullptr;
+    bool isHighlighted = false;
+    Sequence highlight;
 };
 
 /// Whether a step has something on this track.

@@ -1,6 +1,7 @@
 #include "client/seasons/ProgressionController.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -52,6 +53,17 @@ void ProgressionController::OnCreated() {
 void ProgressionController::Show() {
     UIController::Show();
     if (eventData) SetEvent(eventData);
+}
+
+void ProgressionController::ChooseEvent(const ::EventData::EventData* event, bool hasDisplay, const char* screen,
+                                        const char* display) {
+    if (event && !event->has_progressioneventdata()) {
+        Log().Error("{0} requires eventData oneof: ProgressionEventData", screen);
+    } else if (event && !hasDisplay) {
+        Log().Error("{0} requires eventDisplay oneof: {1}", screen, display);
+    } else {
+        eventData = event;
+    }
 }
 
 void ProgressionController::SetEvent(const ::EventData::EventData* event) {
@@ -118,18 +130,19 @@ void ProgressionController::UpdateNodesState() {
     Refresh();
 }
 
-void ProgressionController::HighlightFirstClaimable() {
-    for (NodeBehavior* before : {highlighted, highlightedBeside}) {
-        if (before) before->StopClaimableAnimation();
-    }
+void ProgressionController::HighlightFirstClaimable(float delay) {
     const auto first = std::ranges::find(nodes, NodeState::CLAIMABLE, &NodeBehavior::State);
     const auto beside = std::find_if(first, nodes.end(), [first](const NodeBehavior* node) {
         return node->State() == NodeState::CLAIMABLE && node->GetPlace().track != (*first)->GetPlace().track;
     });
+    const std::array before{highlighted, highlightedBeside};
     highlighted = first == nodes.end() ? nullptr : *first;
     highlightedBeside = beside == nodes.end() ? nullptr : *beside;
-    for (NodeBehavior* now : {highlighted, highlightedBeside}) {
-        if (now) now->PlayClaimableAnimation();
+    for (NodeBehavior* node : before) {
+        if (node && node != highlighted && node != highlightedBeside) node->StopClaimableAnimation();
+    }
+    for (NodeBehavior* node : {highlighted, highlightedBeside}) {
+        if (node) node->PlayClaimableAnimation(delay);
     }
 }
 
@@ -249,7 +262,7 @@ float ProgressionController::CentreOf(const NodeBehavior& node) const {
     return road->content->transform.ToLocal(place).x - road->content->Rect().Area().x;
 }
 
-void ProgressionController::ShowNode(const NodeBehavior* node) {
+void ProgressionController::ShowNode(const NodeBehavior* node, float delay) {
     constexpr float SECONDS = 0.75F;
     const float view = road->object.Rect().Width();
     const float hidden = road->content->Rect().Width() - view;
@@ -257,16 +270,19 @@ void ProgressionController::ShowNode(const NodeBehavior* node) {
     if (!node || hidden <= 0) return;
     const float to = std::clamp((CentreOf(*node) - view / 2) / hidden, 0.0F, 1.0F);
     navigation.Kill();
-    navigation = Change(object, road->Position().x, to, SECONDS, [this](float position) {
-                     road->SetHorizontalPosition(position);
-                 }).SetEase(Ease::OUT_EXPO);
+    navigation = Tween(
+                     scene, [this] { return Tween::Values{road->Position().x}; },
+                     [this](const Tween::Values& now) { road->SetHorizontalPosition(now[0]); }, {to}, SECONDS)
+                     .SetTarget(object)
+                     .SetDelay(delay)
+                     .SetEase(Ease::OUT_EXPO);
 }
 
 // --- Taking a reward -------------------------------------------------------------------------------------------------
 
 void ProgressionController::OnClaimStarted(NodeBehavior& node) {
     Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
-    const Claim claim{eventData->id(), node.NodeID(), node.GetPlace().track, node.GetMetaID()};
+    const Claim claim{eventData->id(), node.NodeID(), node.GetPlace().track, node.Rewards()};
     gameManager.backendService->CallFunction(
         "ClaimProgressionNode",
         AddConfigurationVersion(
@@ -283,7 +299,7 @@ void ProgressionController::OnClaimStarted(NodeBehavior& node) {
 
 /// Also when the road is no longer there to show it.
 void ProgressionController::CountClaim(MetagameManager& metagame, const Claim& claim, const DataWrapper& reply) {
-    metagame.CreditTradeItems({claim.reward});
+    metagame.CreditTradeItems(claim.rewards);
     metagame.ParseCurrencyAndChestData(reply, claim.eventID + "." + claim.nodeID);
     metagame.ParseMetaGameInventory(reply);
     if (UserEventData* state = metagame.FindUserEventData(claim.eventID)) {
@@ -299,9 +315,17 @@ void ProgressionController::OnClaimed(const Claim& claim, const DataWrapper& rep
         return other->NodeID() == claim.nodeID && other->GetPlace().track == claim.track;
     });
     if (eventData->id() != claim.eventID || node == nodes.end()) return;
-    if (reply.GetBoolean("credited")) ShowClaimed(**node, reply);
-    HighlightFirstClaimable();
-    ShowNode(highlighted);
+    NodeBehavior& taken = **node;
+    const bool isCredited = reply.GetBoolean("credited");
+    const bool hasDialog = isCredited && FindSubstitute(reply, taken.GetMetaID());
+    if (isCredited) ShowClaimed(taken, reply);
+    if (&taken != highlighted && &taken != highlightedBeside) return;
+    // On the medal road one sees money arrive first.
+    const bool isMoney = Shared().configurationManager->GetConfigData(taken.GetMetaID()).has_currencydata();
+    const float delay = isCredited && isMoney && !taken.GetPlace().isInSeason ? 2.0F : 0.0F;
+    taken.StopClaimableAnimation();
+    HighlightFirstClaimable(delay);
+    if (!hasDialog) ShowNode(highlighted, delay);
 }
 
 /// What the player has already comes as something else, and they are told so.

@@ -34,6 +34,8 @@ protected:
     /// After everything that may have changed it.
     virtual void Refresh() {}
 
+    /// An event of another kind changes nothing, and is told in the log, where `screen` is called so.
+    void ChooseEvent(const ::EventData::EventData* event, bool hasDisplay, const char* screen, const char* display);
     void SetEvent(const ::EventData::EventData* event);
     const ::ProgressionEvents::ProgressionEventData& Progression() const;
     /// One column of the road, of which the node is a part.
@@ -55,8 +57,8 @@ protected:
 
 private:
     NodeBehavior::NodeState StateOf(const NodeBehavior& node) const;
-    void HighlightFirstClaimable();
-    void ShowNode(const NodeBehavior* node);
+    void HighlightFirstClaimable(float delay = 0);
+    void ShowNode(const NodeBehavior* node, float delay = 0);
     float CentreOf(const NodeBehavior& node) const;
 
     /// An arrow at one end of the road, and the nearest thing out there that the player may look for.
@@ -82,7 +84,7 @@ private:
         std::string eventID;
         std::string nodeID;
         MetagameManager::Track track;
-        MetaID reward;
+        std::vector<MetaID> rewards;
     };
     void OnClaimStarted(NodeBehavior& node);
     static void CountClaim(MetagameManager& metagame, const Claim& claim, const DataWrapper& reply);

@@ -4,9 +4,9 @@
 
 namespace zandrel {
 
-RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId,
-                              int ownMedals) {
-    RankingData data{.character = character};
+RankingData RankingData::Read(const DataWrapper& reply, ObjectType character, const std::string& period,
+                              const std::string& ownUserId, int ownMedals) {
+    RankingData data{.character = character, .periodId = period};
     if (const auto best = reply.GetChildData("topPlayersData")) {
         for (const DataWrapper& score : best->GetChildDataList("scores")) {
             const char* id = score.ContainsKey("userID") ? "userID" : "userId";

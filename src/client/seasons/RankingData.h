@@ -23,10 +23,11 @@ struct RankingData {
     };
 
     /// The player's own medals count as they are known here, unless there are none.
-    static RankingData Read(const DataWrapper& reply, ObjectType character, const std::string& ownUserId,
-                            int ownMedals);
+    static RankingData Read(const DataWrapper& reply, ObjectType character, const std::string& period,
+                            const std::string& ownUserId, int ownMedals);
 
     ObjectType character = ObjectType::UNINITIALIZED;  // all
+    std::string periodId;                              // that was asked for
     std::vector<Entry> top;
     std::optional<Entry> us;
 };

@@ -166,7 +166,8 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
     gameManager.dialogManager->ShowContactingServerDialog(KEY);
     gameManager.backendService->CallFunction(
         KEY, {{"characterID", static_cast<int>(character)}},
-        [this, character, &hub = gameManager, board = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+        [this, character, &hub = gameManager, board = Ref<SceneObject>(&object),
+         period = gameManager.configManager->gameConfig.currentRankingPeriod](const DataWrapper& reply) {
             hub.dialogManager->HideContactingServerDialog(KEY);
             if (!board || character != shown) return;
             if (!DrovanBackendService::IsSuccess(reply)) {
@@ -174,7 +175,8 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
                 return Clear("Rankings/Unavailable");
             }
             const int ownMedals = hub.metagameManager->GetMedalsForCharacterObjectType(character);
-            OnRankingDataArrived(RankingData::Read(reply, character, hub.backendService->GetPlayerID(), ownMedals));
+            OnRankingDataArrived(
+                RankingData::Read(reply, character, period, hub.backendService->GetPlayerID(), ownMedals));
         });
 }
 
@@ -187,13 +189,10 @@ void RankingsUI_NEW::Clear(const char* reason) {
 void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
     Clear("Rankings/Nobody");
     emptyText->object.SetActive(data.top.empty());
-    const std::pair<const int, std::map<std::string, int>>* group = nullptr;
+    const MetagameManager& metagame = *gameManager.metagameManager;
     for (const RankingData::Entry& entry : data.top) {
-        const auto* prize = data.character == EVERYBODY ? PrizeFor(entry.rank) : nullptr;
-        if (prize != group || entry.rank == 1) {
-            AddGroup(prize ? PrizesAsShown(prize->second) : RewardSetUI::Prizes(), entry.rank,
-                     prize ? prize->first : 0);
-            group = prize;
+        if (metagame.IsRankTopInRewardTier(data.character, data.periodId, entry.rank)) {
+            AddGroup(metagame.CalcRewardForRank(data.character, data.periodId, entry.rank), entry.rank);
         }
         AddEntry(entry);
     }
@@ -203,12 +202,6 @@ void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
         AddEntry(*data.us);
     }
     list->SetVerticalPosition(1);
-}
-
-const std::pair<const int, std::map<std::string, int>>* RankingsUI_NEW::PrizeFor(int rank) const {
-    const auto& table = gameManager.configManager->gameConfig.prizeTable;
-    const auto band = table.lower_bound(rank);
-    return band == table.end() ? nullptr : &*band;
 }
 
 /// With a season, a key of victory is worth ten others.
@@ -225,8 +218,8 @@ RewardSetUI::Prizes RankingsUI_NEW::PrizesAsShown(const std::map<std::string, in
     return result;
 }
 
-void RankingsUI_NEW::AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank) {
-    if (lastRank == 0 && firstRank == 1) return;  // there are no prizes at all
+void RankingsUI_NEW::AddGroup(const std::map<std::string, int>* prizes, int firstRank) {
+    const int lastRank = prizes ? gameManager.configManager->gameConfig.prizeTable.lower_bound(firstRank)->first : 0;
     SceneObject& header = list->content->Child("Group");
     header.Add<LayoutSize>(std::nullopt, 40);
     std::string places = std::to_string(firstRank);
@@ -240,7 +233,7 @@ void RankingsUI_NEW::AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, 
     place.Rect().SetAnchors({1, 0}, {1, 1});
     place.Rect().SetPivot({1, 0.5F});
     place.Rect().SetSizeDelta({230, 0});
-    place.Add<RewardSetUI>(32.0F).SetRewards(prizes);
+    place.Add<RewardSetUI>(32.0F).SetRewards(prizes ? PrizesAsShown(*prizes) : RewardSetUI::Prizes());
 }
 
 void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
@@ -258,14 +251,16 @@ void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
         return &label;
     };
     constexpr float RANK = 64;
-    constexpr float MEDALS = 130;
+    constexpr float MEDALS = 150;  // for six digits
     constexpr float DISC = 38;
     AddRank(row, entry, RANK);
     auto& disc = row.Child("Disc").Add<PlayerDisc>(DISC);
     disc.object.Rect().SetPlace({0, 0.5F}, {RANK + DISC / 2, 0});
     disc.ShowName(PublicName(entry.userName));
     add(PublicName(entry.userName), TextAlign::START, RANK + DISC + 12, MEDALS);
-    add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 200, 18);
+    Text* medals = add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 0, 18);
+    medals->rect.SetAnchors({1, 0}, {1, 1});
+    medals->rect.SetOffsetMin({-MEDALS + 36, 2});
     SceneObject& medal = AddRectangle(row, "Medal", {30, 30});
     medal.Rect().SetPlace({1, 0.5F}, {-MEDALS + 18, 0});
     medal.Add<Image>("icons/medal").catchesPointer = false;

@@ -33,12 +33,11 @@ private:
 
     void ShowRankings(ObjectType character);
     void Clear(const char* reason);
-    void AddGroup(const RewardSetUI::Prizes& prizes, int firstRank, int lastRank);
+    /// Of those who get the same prize, or none.
+    void AddGroup(const std::map<std::string, int>* prizes, int firstRank);
     void AddEntry(const RankingData::Entry& entry);
     static void AddRank(SceneObject& row, const RankingData::Entry& entry, float width);
     void AddGap();
-    /// What the table of prizes gives for a place; none for the rest.
-    const std::pair<const int, std::map<std::string, int>>* PrizeFor(int rank) const;
     RewardSetUI::Prizes PrizesAsShown(const std::map<std::string, int>& prizes) const;
 
     ObjectType shown = ObjectType::UNINITIALIZED;

@@ -26,10 +26,13 @@ void AddWay(SceneObject& column, const Way& way) {
 SceneObject& AddMilestone(SceneObject& column, float place, float size, bool isReached) {
     SceneObject& milestone = AddRectangle(column, "Milestone", {size, size});
     milestone.Rect().SetAnchoredPosition({0, place});
-    Image& diamond = milestone.Add<Image>("interface/diamond");
-    diamond.color = isReached ? style::MARK : Hsv(style::VIOLET, 0.25, 0.75);
-    diamond.catchesPointer = false;
+    milestone.Add<Image>("interface/diamond").catchesPointer = false;
+    LightMilestone(milestone, isReached);
     return milestone;
+}
+
+void LightMilestone(SceneObject& milestone, bool isReached) {
+    milestone.Get<Image>().color = isReached ? style::MARK : Hsv(style::VIOLET, 0.25, 0.75);
 }
 
 Text& AddMilestoneNumber(SceneObject& milestone, std::string_view number) {

@@ -22,6 +22,7 @@ struct Way {
 void AddWay(SceneObject& column, const Way& way);
 /// On the way, in the middle of its column. Gold when the player has been there.
 SceneObject& AddMilestone(SceneObject& column, float place, float size, bool isReached);
+void LightMilestone(SceneObject& milestone, bool isReached);
 /// What a milestone stands for.
 Text& AddMilestoneNumber(SceneObject& milestone, std::string_view number);
 
