@@ -40,9 +40,12 @@ bool AbilityListUI::IsOwned(MetaID item) const {
     return drops && std::ranges::find(*drops, item) != drops->end();
 }
 
+bool AbilityListUI::IsChosen(MetaID item) const {
+    return Shared().configurationManager->GetAbilityType(item) == gameManager.desiredAbilityType;
+}
+
 void AbilityListUI::AddCard(SceneObject& place, MetaID item) {
-    const bool isChosen = Shared().configurationManager->GetAbilityType(item) == gameManager.desiredAbilityType;
-    place.Add<AbilityCardUI_NEW>().Show(item, !IsUnlocked(item), isChosen, [this, item] { ShowDetail(item); });
+    place.Add<AbilityCardUI_NEW>().Show(item, !IsUnlocked(item), IsChosen(item), [this, item] { ShowDetail(item); });
 }
 
 }  // namespace zandrel

@@ -147,6 +147,7 @@ void CollectionUI::Show() {
     HideDetail();
     UpdateAllCards();
     list->SetVerticalPosition(1);
+    if (chosenCard) list->Reveal(*chosenCard);
     NoteVisit();
 }
 
@@ -183,8 +184,12 @@ void CollectionUI::UpdateAllCards() {
     std::ranges::stable_sort(items, std::less(), [this](MetaID item) {
         return std::pair(!IsOwned(item), Shared().gameData->GetRarityType(item));
     });
-    for (const MetaID item : items)
-        AddCard(AddRectangle(grid, "Card", size), item);
+    chosenCard = nullptr;
+    for (const MetaID item : items) {
+        SceneObject& card = AddRectangle(grid, "Card", size);
+        if (IsChosen(item)) chosenCard = &card;
+        AddCard(card, item);
+    }
     const auto owned = std::ranges::count_if(items, [this](MetaID item) { return IsOwned(item); });
     countText->SetText(std::to_string(owned) + "/" + std::to_string(items.size()));
     HideCountBelowTitle();

@@ -41,6 +41,8 @@ protected:
     virtual bool IsOwned(MetaID item) const = 0;
     /// A developer may have unlocked all of them.
     virtual bool IsUnlocked(MetaID item) const = 0;
+    /// For the next match.
+    virtual bool IsChosen(MetaID item) const = 0;
     virtual void AddCard(SceneObject& place, MetaID item) = 0;
     /// Whatever this kind has beside the details.
     virtual void OnDetailShown(MetaID /*item*/) {}
@@ -63,6 +65,7 @@ private:
     SceneObject* newBadge = nullptr;  // of the other kind
     Text* newCount = nullptr;
     ScrollView* list = nullptr;
+    SceneObject* chosenCard = nullptr;
     MetaID shownItem = MetaID::UNINITIALIZED;  // none while the cards are shown
     float shownWidth = 0;
     std::vector<Subscription> news;

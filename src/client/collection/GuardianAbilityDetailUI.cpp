@@ -26,7 +26,7 @@
 #include "client/hud/ResourceUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
-#include "client/quests/QuestsController.h"
+#include "client/quests/QuestsButton.h"
 #include "client/rewards/RankBadgeUI_NEW.h"
 #include "client/shop/ShopCost.h"
 #include "client/shop/ShopManager.h"
@@ -92,8 +92,7 @@ void GuardianAbilityDetailUI::Show(MetaID shown, bool isLocked, std::function<vo
     ShowStats();
     ShowUpgrade();
     RefreshSelectButton();
-    questButton->object.SetActive(gameManager.metagameManager->FindActiveQuests(metaID) != nullptr &&
-                                  gameManager.lobbyUIManager->HasPanel(OverlayState::QUESTS));
+    questButton->SetMetaID(metaID);
     animatesUpgrade = false;
 }
 
@@ -319,12 +318,6 @@ void GuardianAbilityDetailUI::OnPurchaseButtonPressed() {
         shop.Source = "ShopItemSkin_" + NameOf(guardian) + std::to_string(skinId);
         shop.StartPurchase(offer->id());
     });
-}
-
-void GuardianAbilityDetailUI::OnQuestButtonClicked() {
-    const auto* quests = gameManager.metagameManager->FindActiveQuests(metaID);
-    if (!quests || quests->empty()) return;
-    gameManager.lobbyUIManager->PushUI(OverlayState::QUESTS, std::make_shared<QuestsDataModel>(quests->front()));
 }
 
 }  // namespace zandrel

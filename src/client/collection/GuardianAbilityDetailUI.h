@@ -18,6 +18,7 @@ class DataWrapper;
 class LevelBadgeUI;
 class LumoLocalizedText;
 class MetaIDItem;
+class QuestsButton;
 class RankBadgeUI_NEW;
 class ScrollsRewardedAd;
 class SkinsPanelUI;
@@ -71,7 +72,6 @@ private:
     void OnSelectButtonClicked();
     void ReportChoice(const char* kind, const std::string& name) const;
     void OnPurchaseButtonPressed();
-    void OnQuestButtonClicked();
 
     bool IsGuardian() const { return guardian != ObjectType::UNINITIALIZED; }
 
@@ -103,7 +103,7 @@ private:
     LevelBadgeUI* levelBadgeUI = nullptr;
     BasicButton* upgradeButton = nullptr;
     Text* upgradeText = nullptr;
-    BasicButton* questButton = nullptr;
+    QuestsButton* questButton = nullptr;
     BasicButton* selectButton = nullptr;
     BasicButton* purchaseButton = nullptr;
     Text* lockedText = nullptr;

@@ -7,6 +7,7 @@
 #include "client/collection/SkinsPanelUI.h"
 #include "client/collection/Upgrades.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/quests/QuestsButton.h"
 #include "client/rewards/RankBadgeUI_NEW.h"
 #include "client/ui/AddressableCharacterAnimation.h"
 #include "client/ui/BasicButton.h"
@@ -103,6 +104,7 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     kind.rect.Stretch(10, 2, 10, 2);
     kind.object.Add<MetaIDRarityAndType>();
 
+    questButton = &AddQuestsButton(*showcase, {-24, -20});
     SceneObject& more = AddRectangle(*showcase, "More", {130, 44});
     more.Rect().SetPlace({1, 1}, {-65, -70});
     pointsForAdvert = &more.Add<ScrollsRewardedAd>();
@@ -248,8 +250,6 @@ void GuardianAbilityDetailUI::BuildButtons(SceneObject& column) {
     SceneObject& row = column.Child("Buttons");
     row.Add<LayoutSize>(std::nullopt, 70);
     row.Add<RowLayout>(style::GAP);
-    questButton = &AddWideButton(row, "Lobby/Menu/Quests", style::BUTTON, 170);
-    questButton->SetClickCallback([this] { OnQuestButtonClicked(); });
     selectButton = &AddWideButton(row, "Generic/Select", style::MAIN_BUTTON, 0);
     selectButton->SetClickCallback([this] { OnSelectButtonClicked(); });
     purchaseButton = &AddWideButton(row, nullptr, style::MAIN_BUTTON, 0);

@@ -76,8 +76,12 @@ bool GuardianListUI::IsUnlocked(MetaID item) const {
     return gameManager.unlockOverrides->guardians || IsOwned(item);
 }
 
+bool GuardianListUI::IsChosen(MetaID item) const {
+    return Shared().configurationManager->GetObjectType(item) == gameManager.desiredPlayerType;
+}
+
 void GuardianListUI::AddCard(SceneObject& place, MetaID item) {
-    const bool isChosen = Shared().configurationManager->GetObjectType(item) == gameManager.desiredPlayerType;
+    const bool isChosen = IsChosen(item);
     auto& card = place.Add<CharacterCardUI_NEW>();
     card.Show(item, !IsUnlocked(item), isChosen, [this, item] { ShowDetail(item); });
     card.Pointed.Add([this, &card] { SetCurrentCard(card); });
@@ -92,7 +96,6 @@ void GuardianListUI::SetCurrentCard(CharacterCardUI_NEW& card) {
 
 void GuardianListUI::OnDetailShown(MetaID item) {
     shownGuardian = item;
-    customizationPanel->SetActive(IsUnlocked(item));
 }
 
 }  // namespace zandrel

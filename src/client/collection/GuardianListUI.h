@@ -20,6 +20,7 @@ private:
     std::vector<MetaID> AllItems() const override;
     bool IsOwned(MetaID item) const override;
     bool IsUnlocked(MetaID item) const override;
+    bool IsChosen(MetaID item) const override;
     void AddCard(SceneObject& place, MetaID item) override;
     void OnDetailShown(MetaID item) override;
 
