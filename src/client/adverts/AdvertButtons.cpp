@@ -179,6 +179,12 @@ void NewQuestRewardedAd::OnWatched() const {
         });
 }
 
+// --- An offer --------------------------------------------------------------------------------------------------------
+
+ShopItemIsRewardedAdPurchasable::ShopItemIsRewardedAdPurchasable(const ::Shop::ShopItemData& offer) {
+    value = GameManager::Of(scene).adverts->rewardedAdManager->IsAdAvailable(offer.rewardedadid());
+}
+
 // --- A deal ----------------------------------------------------------------------------------------------------------
 
 DailyDealRefreshRewardedAd::DailyDealRefreshRewardedAd(std::string offerID) : dealID(std::move(offerID)) {
@@ -205,9 +211,11 @@ void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
         });
 }
 
-/// The new deal comes with the change of the player's state, by which the shop is laid out anew.
 void DailyDealRefreshRewardedAd::OnWatched() const {
-    Ask(gameManager, "RefreshDailyDeal", {{"dailyDealIdToRefresh", dealID}}, [](const DataWrapper&) {});
+    Ask(gameManager, "RefreshDailyDeal", {{"dailyDealIdToRefresh", dealID}},
+        [&hub = gameManager](const DataWrapper& reply) {
+            if (const auto deal = reply.GetChildData("newShopItemObject")) hub.trade->offersManager->ReplaceDeal(*deal);
+        });
 }
 
 }  // namespace zandrel

@@ -3,7 +3,9 @@
 #include <string>
 
 #include "client/app/ClientManager.h"
+#include "client/ui/BooleanValue.h"
 #include "engine/scene/SceneObject.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -52,6 +54,12 @@ public:
 
 private:
     void OnWatched() const;
+};
+
+/// True while the advert that an offer asks for can still be watched today.
+class ShopItemIsRewardedAdPurchasable final : public BooleanValue {
+public:
+    explicit ShopItemIsRewardedAdPurchasable(const ::Shop::ShopItemData& offer);
 };
 
 /// Another deal in place of one that was bought today.

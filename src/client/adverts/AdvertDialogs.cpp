@@ -82,11 +82,6 @@ SceneObject& AddBadge(SceneObject& button, const char* picture) {
     return badge;
 }
 
-int GetTimesShownToday(GameManager& hub) {
-    PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
-    return prefs.GetInt(MATCH_END_DAY) < hub.timeManager->UtcNowDays() ? 0 : prefs.GetInt(MATCH_END_COUNT);
-}
-
 Subscription CloseWhenBought(GameManager& hub, DialogContent& dialog) {
     return hub.trade->shopManager->PurchaseSucceeded.Subscribe([&dialog](const auto&) { dialog.Close(); });
 }
@@ -209,9 +204,9 @@ EventualPointer MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialo
     if (!adverts.MoreRewardedAdsEnabled() || !shouldAttemptToShow) return NullEventual::Instance();
     shouldAttemptToShow = false;
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    const int limit = static_cast<int>(adverts.Values().matchendchestshowlimitperday());
     const bool isNeeded = result && result->isPrivateRoom != 1 && !result->isOffline &&
-                          GetTimesShownToday(gameManager) < limit && adverts.IsAdAvailable("matchEndChest");
+                          GetTimesShownToday() < static_cast<int>(GetShowLimitPerDay()) &&
+                          adverts.IsAdAvailable("matchEndChest");
     if (!isNeeded) return NullEventual::Instance();
     return std::make_shared<Eventual>(
         [this](const IEventual::Completed& completed) { ShowMatchEndRewardedAdDialog(completed); });
@@ -223,11 +218,22 @@ void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdDialog(const std::fun
         Log().Error("Tried to show match end rewarded ad chest dialog with null lastPMR");
         return completed();
     }
-    ShowMatchEndRewardedAdChestDialog(gameManager, result->displayRank == 1, completed);
+    ShowMatchEndRewardedAdChestDialog(result->displayRank == 1, completed);
 }
 
-void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::function<void()>& completed) {
-    const int shown = GetTimesShownToday(hub);
+int MatchEndRewardedAdChestManager::GetTimesShownToday() const {
+    const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
+    return prefs.GetInt(MATCH_END_DAY) < gameManager.timeManager->UtcNowDays() ? 0 : prefs.GetInt(MATCH_END_COUNT);
+}
+
+std::uint32_t MatchEndRewardedAdChestManager::GetShowLimitPerDay() const {
+    return gameManager.adverts->rewardedAdManager->Values().matchendchestshowlimitperday();
+}
+
+void MatchEndRewardedAdChestManager::ShowMatchEndRewardedAdChestDialog(bool isWin,
+                                                                       const std::function<void()>& completed) {
+    GameManager& hub = gameManager;
+    const int shown = GetTimesShownToday();
     hub.playerPrefsManager->prefs.SetInt(MATCH_END_DAY, hub.timeManager->UtcNowDays());
     hub.playerPrefsManager->prefs.SetInt(MATCH_END_COUNT, shown + 1);
     const std::string offer = isWin ? "ShopItemMatchEndRewardedAdChestWin" : "ShopItemMatchEndRewardedAdChestLoss";

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "accounts/Eventuals.h"
@@ -62,6 +64,10 @@ public:
     explicit MatchEndRewardedAdChestManager(GameManager& hub);
 
     EventualPointer ShowMatchEndRewardedAdChestDialogIfNeeded();
+    /// It counts for today.
+    void ShowMatchEndRewardedAdChestDialog(bool isWin, const std::function<void()>& completed);
+    int GetTimesShownToday() const;
+    std::uint32_t GetShowLimitPerDay() const;
 
 private:
     void ShowMatchEndRewardedAdDialog(const std::function<void()>& completed);
@@ -69,7 +75,5 @@ private:
     bool shouldAttemptToShow = false;  // once for each result
     Subscription results;
 };
-
-void ShowMatchEndRewardedAdChestDialog(GameManager& hub, bool isWin, const std::function<void()>& completed);
 
 }  // namespace zandrel

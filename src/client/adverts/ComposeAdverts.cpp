@@ -10,11 +10,12 @@ namespace zandrel {
 
 void ComposeAdverts(GameManager& hub) {
     hub.adverts->rewardedAdManager = hub.Make<RewardedAdManager>(hub);
-    auto& afterMatch = *hub.Make<MatchEndRewardedAdChestManager>(hub);
+    hub.adverts->matchEndRewardedAdChestManager = hub.Make<MatchEndRewardedAdChestManager>(hub);
     LobbyPrompts& prompts = hub.lobbyUIManager->prompts;
     prompts.Offer(LobbyPrompt::KEYS_REFILL, [&hub] { return ShowKeysRefillDialogIfNeeded(hub); });
-    prompts.Offer(LobbyPrompt::MATCH_END_CHEST,
-                  [&afterMatch] { return afterMatch.ShowMatchEndRewardedAdChestDialogIfNeeded(); });
+    prompts.Offer(LobbyPrompt::MATCH_END_CHEST, [&hub] {
+        return hub.adverts->matchEndRewardedAdChestManager->ShowMatchEndRewardedAdChestDialogIfNeeded();
+    });
 }
 
 }  // namespace zandrel

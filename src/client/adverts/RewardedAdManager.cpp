@@ -15,6 +15,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/TimeManager.h"
+#include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "engine/animation/Sequence.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -95,9 +96,12 @@ void RewardedAdManager::ShowRewardedAd(const std::string& source, std::optional<
     if (settings.GetPrefInt(PlayerPrefKey::HAS_SEEN_REWARDED_AD_WARNING) != 0) return Serve(ATTEMPTS);
     settings.SetPrefInt(PlayerPrefKey::HAS_SEEN_REWARDED_AD_WARNING, 1);
     const auto text = [this](const char* id) { return Translate(gameManager.object, id); };
-    gameManager.dialogManager->ShowOneButton(
-        text("RewardedAd/Dialog/WarningTitle"), text("RewardedAd/Dialog/WarningBody"), text("Generic/OK"),
-        [this] { Serve(ATTEMPTS); }, [this] { End(false); });
+    // A touch beside it might have been meant for the film.
+    gameManager.dialogManager
+        ->ShowFramed<ButtonsDialogContent>(ButtonsDialogContent::ONE_BUTTON, text("RewardedAd/Dialog/WarningTitle"),
+                                           true, {}, false)
+        .Initialize(text("RewardedAd/Dialog/WarningBody"), {{text("Generic/OK"), [this] { Serve(ATTEMPTS); }}},
+                    [this] { End(false); });
 }
 
 /// None may be ready at once.

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "client/adverts/AdvertDialogs.h"
+#include "client/adverts/Adverts.h"
 #include "client/app/GameManager.h"
 #include "client/developer/CommandTable.h"
 #include "client/developer/DebugCommands.h"
@@ -90,7 +91,7 @@ void DebugCommands::AddLobbyCommands(CommandTable& commands) {
         [&hub] { hub.questions->ratings->ShowRatingPromptDialog(); });
     add("ShowKeysRefillDialog", "No keys are left.", [&hub] { ShowKeysRefillDialog(hub, [] {}); });
     add("ShowMatchEndRewardedAdChestDialog", "A chest for an advert.",
-        [&hub] { ShowMatchEndRewardedAdChestDialog(hub, true, [] {}); });
+        [&hub] { hub.adverts->matchEndRewardedAdChestManager->ShowMatchEndRewardedAdChestDialog(true, [] {}); });
     add("TestDialog", "A question with two answers.", [&hub] {
         hub.dialogManager->ShowTwoButton("Update Required",
                                          "The game was updated. Please refresh or reload it. If that does not help, "

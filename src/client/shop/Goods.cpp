@@ -42,7 +42,7 @@ std::string NameOfOffer(const GameManager& hub, const Offer& offer) {
     if (!offer.namelocid().empty()) return Translate(hub.object, offer.namelocid());
     if (offer.credittradeitems().empty()) return "";
     const auto& item = offer.credittradeitems(0);
-    if (!SellsSeveral(offer)) return ItemName(hub, item.metaid());
+    if (!NamesItsCount(offer)) return ItemName(hub, item.metaid());
     const std::string type = !offer.typelocid().empty()                 ? Translate(hub.object, offer.typelocid())
                              : IsAbilityOrCharacter(EntryOf(hub, item)) ? Translate(hub.object, "Generic/Scrolls")
                                                                         : ItemName(hub, item.metaid());
@@ -51,7 +51,7 @@ std::string NameOfOffer(const GameManager& hub, const Offer& offer) {
 }
 
 bool NamesItsCount(const Offer& offer) {
-    return offer.namelocid().empty() && SellsSeveral(offer);
+    return offer.namelocid().empty() && (!offer.typelocid().empty() || SellsSeveral(offer));
 }
 
 std::string WhomItIsFor(const GameManager& hub, const Offer& offer) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <tuple>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -91,22 +92,22 @@ bool IsDue(GameManager& hub, const Offer& offer, bool isFirstArrival) {
     return isFirstArrival && sessions != properties.end() && ParseNumber<int>(sessions->second).value_or(0) > 1;
 }
 
-/// The one that was shown least, and of those the first on its shelf.
+/// The one that was shown least, of those the first on its shelf, and of those the one with the smallest id.
 const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival) {
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     const Offer* chosen = nullptr;
-    std::pair<int, int> best;
+    std::tuple<int, int, std::string> best;
     for (const auto& [id, offer] : configuration.shopitemdatas()) {
         const bool isOffered = offer.has_metalevelrestriction() && hub.trade->shopManager->CheckRestrictions(offer);
         const int shown = prefs.GetInt(id);
         if (!isOffered || shown > static_cast<int>(offer.maxpopupcount()) || !IsDue(hub, offer, isFirstArrival)) {
             continue;
         }
-        const std::pair rank(shown, GetMetaLevelShopItemIndex(configuration, id));
+        std::tuple rank(shown, GetMetaLevelShopItemIndex(configuration, id), id);
         if (chosen && rank >= best) continue;
         chosen = &offer;
-        best = rank;
+        best = std::move(rank);
     }
     return chosen;
 }
@@ -149,13 +150,17 @@ BundleLobbyButton::BundleLobbyButton() : place(object.Child("Bundle")) {
     place.Rect().Stretch();
 }
 
+void BundleLobbyButton::MoveToNextBundle() {
+    ++shopItemIndex;
+}
+
 void BundleLobbyButton::OnStarted() {
     const auto update = [this] { UpdateButton(); };
     news.push_back(gameManager.trade->offersManager->NewOffersAvailable.Subscribe(update));
     news.push_back(gameManager.backendService->UserDataLoaded.Subscribe([update](const DataWrapper&) { update(); }));
     news.push_back(gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
         if (now != UIState::LOBBY) return;
-        ++shopItemIndex;
+        MoveToNextBundle();
         UpdateButton();
     }));
     UpdateButton();

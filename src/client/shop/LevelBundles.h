@@ -33,6 +33,8 @@ public:
     BundleLobbyButton();
 
     void OnStarted() override;
+    /// It is shown from the next update on.
+    void MoveToNextBundle();
 
 private:
     const ::Shop::ShopItemData* GetShopItemData();

@@ -20,6 +20,7 @@
 #include "engine/platform/Device.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/ProtobufJson.h"
 
 namespace zandrel {
 
@@ -86,14 +87,8 @@ void OffersManager::RefreshShopItems() {
     personal.clear();
     const auto& state = gameManager.userStateManager->State();
     for (const auto* offers : {&state.dailydealstate().shopitemdatas(), &state.specialofferstate().shopitemdatas()}) {
-        for (const Offer& offer : *offers) {
-            const Offer* usual = Shared().configurationManager->GetShopItemData(offer.id());
-            if (!usual) continue;
-            auto own = std::make_unique<Offer>(*usual);
-            *own->mutable_credittradeitems() = offer.credittradeitems();
-            *own->mutable_debittradeitems() = offer.debittradeitems();
-            personal[offer.id()] = std::move(own);
-        }
+        for (const Offer& offer : *offers)
+            TakeTrade(offer);
     }
     for (const auto& category : Shared().configurationManager->Configuration().shopcategorydatas4()) {
         List items;
@@ -101,6 +96,22 @@ void OffersManager::RefreshShopItems() {
             Pick(picker, items);
         Append(categorized, items);
     }
+}
+
+void OffersManager::TakeTrade(const Offer& made) {
+    const Offer* usual = Shared().configurationManager->GetShopItemData(made.id());
+    if (!usual) return;
+    auto own = std::make_unique<Offer>(*usual);
+    *own->mutable_credittradeitems() = made.credittradeitems();
+    *own->mutable_debittradeitems() = made.debittradeitems();
+    personal[made.id()] = std::move(own);
+}
+
+void OffersManager::ReplaceDeal(const DataWrapper& deal) {
+    Offer made;
+    ParseJson(deal.AsJSONString(), made, UnknownMembers::IGNORED);
+    TakeTrade(made);
+    NewOffersAvailable.Raise();
 }
 
 // --- How a shelf chooses ---------------------------------------------------------------------------------------------

@@ -17,6 +17,8 @@ class ShopCategoryData_ShopItemPickerData;
 
 namespace zandrel {
 
+class DataWrapper;
+
 /// What the shop has for this player today, shelf by shelf. The configuration holds the offers and how each shelf
 /// chooses among them; what the backend has made for the player alone replaces the offer of the same id.
 class OffersManager final : public ClientManager {
@@ -30,6 +32,8 @@ public:
     /// None for an id that nobody knows. Valid until the next refresh.
     const ::Shop::ShopItemData* FindOffer(const std::string& shopItemID) const;
 
+    /// The backend has made another one in its place.
+    void ReplaceDeal(const DataWrapper& deal);
     /// They are chosen anew when somebody asks next.
     void Refresh();
     Signal<> NewOffersAvailable;
@@ -49,6 +53,8 @@ private:
     using List = std::vector<std::string>;
 
     void RefreshShopItems();
+    /// What it costs and gives, and nothing else of it.
+    void TakeTrade(const ::Shop::ShopItemData& made);
     void Pick(const ::Shop::ShopCategoryData_ShopItemPickerData& picker, List& items);
     void PickDated(const List& candidates, List& items) const;
     void PickWindowOfToday(std::int64_t perDay, std::int64_t offset, List& items) const;

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "ConfigData.pb.h"
+#include "EventData.pb.h"
 #include "Shop.pb.h"
 
 #include "client/adverts/AdvertButtons.h"
@@ -16,12 +17,15 @@
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
+#include "client/seasons/BattlePassController.h"
 #include "client/shop/Goods.h"
 #include "client/shop/OffersManager.h"
 #include "client/shop/ShopCost.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/AddressableImage.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Countdown.h"
 #include "client/ui/DialogManager.h"
@@ -138,8 +142,18 @@ void ShopItemBehavior::BuildGoods(const ::Shop::ShopItemData& offer, Vector2 siz
     SceneObject& goods = picture.Child("Goods");
     goods.Rect().Stretch(4, 6, 4, 4);
     goods.Add<MetaIDImage>();
+    const std::string own = AddressOfPicture(offer);
+    if (!own.empty()) AddressableImage::AddTo(picture).ShowIfThere(own, [&goods] { goods.SetActive(false); });
     level > 0 ? BuildInstantUpgrade(level, extras) : BuildAmount(offer, below - 4);
     if (!offer.rewardedadid().empty()) BuildDailyLimit(offer, below - 4);
+}
+
+/// A host may have one for the offer, or for the season whose pass it sells.
+std::string ShopItemBehavior::AddressOfPicture(const ::Shop::ShopItemData& offer) const {
+    const auto* season = BattlePassController::SellsSeason(offer.id())
+                             ? gameManager.metagameManager->GetActiveBattlePassEvent()
+                             : nullptr;
+    return season ? season->battlepassdisplay().bannerimageaddress() : offer.spriteaddress();
 }
 
 /// How many there are, or that it is scrolls for somebody and not they themselves.

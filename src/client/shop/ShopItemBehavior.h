@@ -27,6 +27,7 @@ private:
     /// Returns how high it is.
     float BuildName(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildGoods(const ::Shop::ShopItemData& offer, Vector2 size, float nameHeight);
+    std::string AddressOfPicture(const ::Shop::ShopItemData& offer) const;
     void BuildAmount(const ::Shop::ShopItemData& offer, float bottom);
     void BuildDailyLimit(const ::Shop::ShopItemData& offer, float bottom);
     void BuildInstantUpgrade(int level, float bottom);

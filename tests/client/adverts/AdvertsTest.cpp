@@ -113,6 +113,9 @@ TEST_F(AdvertsTest, TheFirstOfAllIsExplained) {
     client.Run(1);
     client.hub->dialogManager->OnScrimClicked();
     client.Run(1);
+    EXPECT_TRUE(client.hub->dialogManager->IsDialogShowing()) << "a touch beside it is no answer";
+    client.hub->dialogManager->OnEscape();
+    client.Run(1);
     EXPECT_EQ(ended, false);
     Watch();
     EXPECT_EQ(films.asked, 1);

@@ -103,9 +103,11 @@ TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
 TEST(ShopTest, EachOfferIsCalledWhatThePlayerGets) {
     TestClient client;
     client.hub->metagameManager->GetKeyInventory(KeyType::REGULAR).unearnedKeys = 95;
-    const auto describe = [&](MetaID item, int count, const char* nameID = "", bool isBundle = false) {
+    const auto describe = [&](MetaID item, int count, const char* nameID = "", bool isBundle = false,
+                              const char* typeID = "") {
         ::Shop::ShopItemData offer;
         offer.set_namelocid(nameID);
+        offer.set_typelocid(typeID);
         auto& credit = *offer.add_credittradeitems();
         credit.set_metaid(item);
         credit.set_count(count);
@@ -117,6 +119,8 @@ TEST(ShopTest, EachOfferIsCalledWhatThePlayerGets) {
     EXPECT_EQ(describe(MetaID::OBJECT_ARCHER, 15), "15 Scrolls | Archer | 15");
     EXPECT_EQ(describe(MetaID::OBJECT_ARCHER, 1), "Archer |  | 1") << "who joins the player is no scroll";
     EXPECT_EQ(describe(MetaID::OBJECT_SHAMAN, 30, "", true), "Shaman |  | 30");
+    EXPECT_EQ(describe(MetaID::OBJECT_SHAMAN, 30, "", true, "Generic/Scrolls"), "30 Scrolls |  | 30");
+    EXPECT_EQ(describe(MetaID::COINS, 1, "", false, "Generic/Emotes"), "1 Emotes |  | 1") << "as the offer wants it";
     EXPECT_EQ(describe(MetaID::SKIN_ICE_PRINCESS_1, 1), "Bat Princess | A look for your Ice Princess | 1");
     EXPECT_EQ(describe(MetaID::UNEARNED_REGULAR_KEYS, 100, "UnearnedRegularKeys/Name"), "Key Refill |  | 5");
 }
