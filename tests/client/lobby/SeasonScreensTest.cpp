@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <memory>
 #include <utility>
 
 #include "Configuration.pb.h"
@@ -12,6 +14,7 @@
 #include "client/seasons/RankingsUI_NEW.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/DialogManager.h"
+#include "engine/ui/Image.h"
 #include "rules/configuration/ConfigurationManager.h"
 
 namespace zandrel {
@@ -99,6 +102,16 @@ TEST_F(SeasonScreensTest, TheLastSeasonWaitsForWhoeverTookPartInIt) {
         EXPECT_EQ(Sees("Last season"), waits);
         hub->lobbyUIManager->PopUI();
     }
+}
+
+TEST_F(SeasonScreensTest, ASeasonHasABannerWhereAHostHasOne) {
+    PassDays(10);
+    auto banner = std::make_shared<Sprite>();
+    content.Provide<Sprite>(metagame.GetActiveBattlePassEvent()->battlepassdisplay().bannerimageaddress(), banner);
+    hub->lobbyUIManager->PushUI(OverlayState::BATTLE_PASS);
+    Run(0.2);
+    const auto images = hub->uiManager->object.FindAllBelow<Image>();
+    EXPECT_EQ(std::ranges::count(images, banner, &Image::sprite), 1);
 }
 
 TEST_F(SeasonScreensTest, OtherQuestionsGoOnWhenASeasonIsNotAdvertised) {

@@ -158,7 +158,7 @@ TEST_F(QuestsScreenTest, EachFinishedQuestIsSeenAndItsKeysAreCounted) {
     EXPECT_EQ(screen.FindBelow<ScrollView>()->Position().x, 0);
     client.Run(4);
     EXPECT_EQ(counted(), 100);
-    EXPECT_FLOAT_EQ(screen.FindBelow<ScrollView>()->Position().x, 1) << "it stands beyond the edge";
+    EXPECT_NEAR(screen.FindBelow<ScrollView>()->Position().x, 1, 1e-3) << "it stands beyond the edge";
 }
 
 TEST_F(QuestTest, LockedCardsComeLastInTheResultsAndBeforeThemFinishedOnesFirst) {

@@ -1,11 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "Configuration.pb.h"
+
 #include "client/TestClient.h"
 #include "client/account/MobileStoreImageLocalization.h"
 #include "client/app/LumoLocalization.h"
 #include "client/ui/AddressableImage.h"
+#include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Image.h"
+#include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -47,6 +53,29 @@ TEST(AddressableImageTest, ShowsWhatWasAskedForLastOrWhatStandsInForIt) {
     EXPECT_FALSE(image.IsEnabled());
     EXPECT_EQ(name(), "News/Winter");
     EXPECT_TRUE(image.IsEnabled());
+}
+
+TEST(CosmeticPictureTest, AHostsOwnPictureOfAnEmoteIsSeenWhereverTheEmoteIs) {
+    TestClient client;
+    client.content.Provide<Sprite>("Emotes/Cool", Picture("of the host"));
+    auto& rules = const_cast<::Configuration::Configuration&>(
+        client.hub->sharedGameManager->configurationManager->Configuration());
+    for (auto& entry : *rules.mutable_configdatas()) {
+        if (entry.metaid() != MetaID::EMOTE_DEFAULT_COOL) continue;
+        entry.mutable_emotedata()->set_spriteaddress("Emotes/Cool");
+        entry.mutable_emotedata()->set_widthmultiplier(0.5F);
+    }
+    SceneObject& place = client.hub->uiManager->Layer(ScreenLayer::PANELS).Child("Card");
+    auto& item = place.Add<MetaIDItem>(MetaID::EMOTE_DEFAULT_COOL);
+    place.Add<MetaIDImage>();
+    client.Run(0.2);
+    const auto& image = *place.FindBelow<Image>();
+    EXPECT_EQ(image.sprite->name, "of the host");
+    EXPECT_EQ(image.transform.LocalScale(), Vector2(0.5F, 1));
+    item.Set(MetaID::EMOTE_DEFAULT_LAUGH);
+    client.Run(0.2);
+    EXPECT_NE(image.sprite->name, "of the host");
+    EXPECT_EQ(image.transform.LocalScale(), Vector2(1, 1));
 }
 
 /// Both badges are those of the player's language, or else the usual ones.
