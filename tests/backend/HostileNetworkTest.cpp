@@ -422,7 +422,7 @@ TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
         int numHeard = 0;
         for (const auto& line : lines)
             numHeard += line->Send("E") ? 1 : 0;
-        EXPECT_LE(numHeard, 50) << "of one address";
+        EXPECT_LE(numHeard, 200) << "of one address, and most of them wait";
         std::this_thread::sleep_for(5s);
         for (const auto& line : lines) {
             line->Send("T");
@@ -674,6 +674,21 @@ TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {
         EXPECT_NE(one.news->Read(20ms).find("ready"), std::string::npos) << "hears no news";
         one.player->Join();
     }
+    // After a match all of them come home at the same moment.
+    const std::string question = R"({"data":{}})";
+    std::vector<std::unique_ptr<Line>> questions;
+    for (int number = 0; number < 7; ++number) {
+        for (const Neighbour& one : friends) {
+            questions.push_back(std::make_unique<Line>(address));
+            questions.back()->Send(Head("POST", "/GameFunction/LoadUserData",
+                                        "Authorization: Bearer " + one.visitor.token +
+                                            "\r\nContent-Length: " + std::to_string(question.size()) + "\r\n") +
+                                   question);
+        }
+    }
+    EXPECT_TRUE(
+        std::ranges::all_of(questions, [](const auto& asked) { return asked->Read().starts_with("HTTP/1.1 200"); }));
+
     friends.front().player->wishToStart = true;
     const auto arePlaying = [&] {
         return std::ranges::all_of(friends, [](const Neighbour& one) {

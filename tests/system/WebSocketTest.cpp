@@ -145,7 +145,7 @@ TEST_F(WebSocketTest, OneAddressLeavesConnectionsForOthers) {
         char byte = 0;
         return recv(caller->line, &byte, 1, MSG_DONTWAIT) < 0 && errno == EAGAIN;
     };
-    EXPECT_TRUE(PollUntil([&] { return std::ranges::count_if(callers, isOpen) == 16; }));
+    EXPECT_TRUE(PollUntil([&] { return std::ranges::count_if(callers, isOpen) == 40; }));
     client.Open(Url());
     EXPECT_TRUE(PollUntil([&] { return client.IsOpen(); }));
     callers.clear();

@@ -38,7 +38,7 @@ CallerStream::CallerStream(Callers& allCallers, Callers::Call& ownCall)
     : callers(allCallers),
       call(ownCall),
       line(ownCall.line),
-      end(Moment::now() + LONGEST_REQUEST),
+      end(ownCall.since + LONGEST_REQUEST),
       allowed(MOST_HEAD_BYTES) {}
 
 bool CallerStream::WaitFor(short event, Moment::time_point latest) const {

@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::size_t MOST_THREADS = 600;  // each listener to events has one
 constexpr std::size_t MOST_CALLS = 50;     // at a time, of one address in the network
+constexpr std::size_t MOST_LATER = 150;    // beyond those
 constexpr std::size_t MOST_REMEMBERED = 10'000;
 
 /// The HTTP library reads long paths and headers letter by letter, one call within the other. Each thread would keep
@@ -43,7 +44,11 @@ void Callers::Add(int line, const std::string& address) {
     }
     Address& caller = addresses[address];
     if (!IsThisMachine(address) && caller.numCalls >= MOST_CALLS) {
-        close(line);
+        if (caller.later.size() >= MOST_LATER) {
+            close(line);
+        } else {
+            caller.later.push_back({line, address, caller});
+        }
         return;
     }
     ++caller.numCalls;
@@ -91,9 +96,14 @@ void Callers::Work() {
         answerCall(*call);
         GiveBackStack();
         lock.lock();
-        --call->caller.numCalls;
+        Address& caller = call->caller;
         numLeaving -= call->isCutOff ? 1 : 0;
         answered.erase(call);
+        if (caller.later.empty()) {
+            --caller.numCalls;
+        } else {
+            waiting.splice(waiting.end(), caller.later, caller.later.begin());
+        }
     }
 }
 

@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t MAX_WAITING_BYTES = 4U << 20U;
 constexpr int MAX_ROUNDS_IN_A_POLL = 100;
 constexpr int SECONDS_TO_ANSWER = 10;
-constexpr std::ptrdiff_t MOST_CONNECTIONS = 16;  // of one address in the network, or they would take all there are
+constexpr std::ptrdiff_t MOST_CONNECTIONS = 40;  // of one address in the network, or they would take all there are
 
 std::string AddressOf(lws* handle) {
     char text[64] = {};
