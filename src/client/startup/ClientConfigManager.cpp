@@ -76,11 +76,15 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
     auto& startup = gameManager.startupManager;
     if (!DrovanBackendService::IsSuccess(reply)) {
         if (startup.loadingScreenManager.IsShown()) return startup.OnFailure("Loading/BackendFailed");
-        if (gameManager.services.isBackendRemote) {
-            gameManager.dialogManager->ShowServerError("", DrovanBackendService::GetErrorMessage(reply), "");
+        // Nobody has asked for anything: one word is enough.
+        if (gameManager.services.isBackendRemote && !std::exchange(isSilenceTold, true)) {
+            gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ServerErrorTitle"),
+                                                     Translate(gameManager.object, "Loading/BackendFailed"),
+                                                     Translate(gameManager.object, "Generic/OK"));
         }
         return;
     }
+    isSilenceTold = false;
     startup.loadingScreenManager.SetLoadingText("Loading/SetConfig");
     gameConfig = config;
     holidayManager.SetHoliday(config.holiday);
@@ -157,6 +161,12 @@ void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
 }
 
 void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
+    if (gameManager.configurationDownloadManager.WereRefused()) {  // another start would bring the same
+        gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/UpdateRequiredTitle"),
+                                                 Translate(gameManager.object, "Loading/OtherVersion"),
+                                                 Translate(gameManager.object, "Generic/OK"));
+        return;
+    }
     const std::string which =
         Translate(gameManager.object, "Lobby/Dialog/WantedConfiguration", {{"configuration", std::to_string(wanted)}});
     gameManager.dialogManager->ShowOneButton(

@@ -46,6 +46,7 @@ private:
     void InLobby(std::function<void()> step);
 
     bool hasConfiguration = false;
+    bool isSilenceTold = false;  // to the player, since the backend has answered last
     double lastRetrieval;
     std::vector<std::function<void()>> waiting;  // for the lobby
     std::vector<Subscription> subscriptions;

@@ -33,10 +33,10 @@ Pending<bool> ConfigurationDownloadManager::Download(const ClientServices& servi
     services.http.Send(
         std::move(request), [this, promise, url, resources = &services.resources](const HttpReply& reply) {
             const std::string fault = reply.Succeeded() ? FindFaultOfRules(reply.body, *resources) : reply.error;
+            wereRefused = reply.Succeeded() && !fault.empty() && fault != NO_CONFIGURATION;
             if (!reply.Succeeded() || !fault.empty()) {
                 scene.logger.Error("Error requesting: {0} : {1} {2}", url, reply.status, fault);
-                const bool isBroken = reply.Succeeded() && fault != NO_CONFIGURATION;
-                return promise.Fail(isBroken ? "Loading/RulesUnusable" : "Loading/ConfigurationFailed");
+                return promise.Fail(wereRefused ? "Loading/OtherVersion" : "Loading/ConfigurationFailed");
             }
             configurationBytes = reply.body;
             promise.Succeed(true);

@@ -24,11 +24,14 @@ public:
 
     /// What cannot be read or played has not come either, and leaves what was there. The error is the id of a text.
     Pending<bool> Download(const ClientServices& services);
+    /// The last ones that came are for another version of the game.
+    bool WereRefused() const { return wereRefused; }
     /// Whether a client can be made with the rules that are there: a file of the game's own may be damaged.
     bool CanPlay(const ClientServices& services) const;
     /// Back to the rules that came with the game.
     void Forget() {
         configurationBytes.reset();
+        wereRefused = false;
         source = ConfigurationSource::RESOURCE;
     }
 
@@ -36,6 +39,7 @@ private:
     Scene& scene;
     std::optional<std::string> configurationBytes;
     ConfigurationSource source = ConfigurationSource::RESOURCE;
+    bool wereRefused = false;
 };
 
 }  // namespace zandrel
