@@ -11,6 +11,7 @@
 #include "protocol/events/PlayerMatchResult.h"
 #include "system/Secure.h"
 #include "system/Settings.h"
+#include "system/net/ForeignJson.h"
 
 namespace zandrel {
 
@@ -19,9 +20,11 @@ namespace {
 using Json = DataWrapper::Json;
 
 constexpr const char* KEPT = "offlineResults";
+constexpr std::size_t MOST_KEPT = 100;
 
 Json ReadKept(const Settings& settings) {
-    Json kept = ReadJson(settings.GetText(KEPT));
+    constexpr int MOST_VALUES = 1000;  // of one, in which every ability was used
+    Json kept = ReadOrderedForeignJson(settings.GetText(KEPT), MOST_KEPT * MOST_VALUES);
     return kept.is_array() ? kept : Json::array();
 }
 
@@ -39,7 +42,6 @@ void OfflineResults::FollowAccount() {
 }
 
 std::string OfflineResults::Keep(Settings& settings, const PlayerMatchResult& result) {
-    constexpr std::size_t MOST_KEPT = 100;
     const std::string resultID = NewGuid();
     Json kept = ReadKept(settings);
     Json report = ReadJson(ToJson(result));

@@ -85,6 +85,17 @@ TEST_F(OfflineRewardsTest, AnAnswerThatComesLateBelongsToNoOtherMatch) {
     EXPECT_EQ(hub.GetMatchmakingTier(), 1U);
 }
 
+TEST_F(OfflineRewardsTest, ResultsOfLongMatchesAreAllKept) {
+    constexpr int MATCHES = 40;
+    PlayerMatchResult won;
+    for (int ability = 1; ability <= 95; ++ability)
+        won.abilitiesUsed[static_cast<AbilityType>(ability)] = {};
+    for (int match = 0; match < MATCHES; ++match)
+        OfflineResults::Keep(client.settings, won);
+    const auto kept = nlohmann::json::parse(client.settings.GetText("offlineResults"));
+    EXPECT_EQ(kept.size(), MATCHES);
+}
+
 TEST_F(OfflineRewardsTest, AResultOutlivesTheGameThatCouldNotSendIt) {
     ASSERT_TRUE(Until([&] { return client.hub->backendService->IsUserDataLoaded(); }));
     PlayerMatchResult won{.characterType = ObjectType::WIZARD, .rank = 1, .numPlayers = 10, .isOffline = true};
