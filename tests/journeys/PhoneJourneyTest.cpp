@@ -148,6 +148,9 @@ TEST_F(PhoneJourney, DialogsFitBetweenTheThumbs) {
                                      {SettingsUIState::Report, "report"}}) {
         LookAtDialog(std::string("settings-") + name, [&] { ShowSettingsDialog(hub, page); });
     }
+    const std::string authentication = std::exchange(client.services.addresses.authentication, "http://192.0.2.1");
+    LookAtDialog("settings-account-in-a-network", [&] { ShowSettingsDialog(hub, SettingsUIState::Account); });
+    client.services.addresses.authentication = authentication;
     LookAtDialog("news", [&] { hub.lobbyUIManager->Open(OverlayState::NEWS); });
     LookAtDialog("modes", [&] { hub.lobbyUIManager->ShowModeSelectionDialog(); });
     LookAtDialog("maps", [&] {

@@ -4,6 +4,7 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/account/AgeSliderUI.h"
 #include "client/account/GoogleAccount.h"
+#include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -23,6 +24,7 @@
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
+#include "system/net/HttpClient.h"
 
 namespace zandrel {
 
@@ -108,12 +110,16 @@ void AccountPanelUI::BuildGuest(SceneObject& column) {
     AddTitle(column, Translate(object, "Settings/Account/Keep"), style::BUTTON_TEXT_SIZE).style.align =
         TextAlign::START;
     AddStartLabel(column, Translate(object, "Settings/Account/KeepExplanation"));
-    AddTallButton(column, Translate(object, "Settings/Account/New"), style::MAIN_BUTTON).SetClickCallback([this] {
-        ShowLoginDialog(gameManager, LoginRegisterUIState::REGISTER_START);
-    });
-    AddTallButton(column, Translate(object, "Settings/Account/SignIn")).SetClickCallback([this] {
-        ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START);
-    });
+    if (KeepsSecrets(gameManager.services.addresses.authentication)) {
+        AddTallButton(column, Translate(object, "Settings/Account/New"), style::MAIN_BUTTON).SetClickCallback([this] {
+            ShowLoginDialog(gameManager, LoginRegisterUIState::REGISTER_START);
+        });
+        AddTallButton(column, Translate(object, "Settings/Account/SignIn")).SetClickCallback([this] {
+            ShowLoginDialog(gameManager, LoginRegisterUIState::LOGIN_START);
+        });
+    } else {
+        AddLabel(column, Translate(object, "LoginRegister/Error/NoPasswordsHere")).style.align = TextAlign::START;
+    }
     auto& google = *gameManager.googleAccount;
     if (google.IsOffered()) {
         AddTallButton(column, Translate(object, "LoginRegister/Button/Google")).SetClickCallback([this, &google] {

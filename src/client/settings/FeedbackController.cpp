@@ -70,11 +70,13 @@ void FeedbackController::ValidateAndSendFeedback() {
     const bool saysNothing = !recommendGame->Chosen() && feedbackBox->GetText().empty();
     if (saysNothing) return ChangeFeedbackState(FeedbackState::UNSUBMITTED_WITH_ERRORS);
     ChangeFeedbackState(FeedbackState::SUBMITTED_WAITING_FOR_RESPONSE);
-    const DrovanBackendService::Json feedback{{"userName", gameManager.backendService->GetUserName()},
-                                              {"recommendValue", ValueOf(*recommendGame)},
-                                              {"feedbackText", feedbackBox->GetText()},
-                                              {"email", emailBox ? emailBox->GetText() : ""},
-                                              {"platform", "Android"}};
+    using Json = DrovanBackendService::Json;
+    const std::string name = gameManager.backendService->GetUserName();
+    const Json feedback{{"userName", name.empty() ? Json() : Json(name)},
+                        {"recommendValue", ValueOf(*recommendGame)},
+                        {"feedbackText", feedbackBox->GetText()},
+                        {"email", emailBox ? emailBox->GetText() : ""},
+                        {"platform", "Android"}};
     const auto answered = [&hub = gameManager, self = Ref<FeedbackController>(this)](const DataWrapper& reply) {
         hub.dialogManager->HideContactingServerDialog(FEEDBACK_SPINNER);
         if (!self) return;

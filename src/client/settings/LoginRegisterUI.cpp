@@ -41,6 +41,7 @@ using State = LoginRegisterUIState;
 
 constexpr const char* LOGIN_SPINNER = "LoginRegister";
 constexpr std::size_t FEWEST_PASSWORD_CHARACTERS = 6;
+constexpr std::size_t FEWEST_OLD_PASSWORD_CHARACTERS = 3;
 constexpr std::size_t FEWEST_NAME_CHARACTERS = 2;
 constexpr int MOST_NAME_CHARACTERS = 18;
 constexpr float WIDTH_OF_TWO = 928;  // fields side by side
@@ -48,7 +49,15 @@ constexpr float SMALL_BUTTON_HEIGHT = 58;
 
 bool IsAttempting(State state) {
     return state == State::LOGIN_ATTEMPTING || state == State::REGISTER_ATTEMPTING ||
-           state == State::FORGOT_PASSWORD_ATTEMPTING;
+           state == State::FORGOT_PASSWORD_ATTEMPTING || state == State::MIGRATION_ATTEMPTING;
+}
+
+bool IsStartOfLogin(State state) {
+    return state == State::LOGIN_START || state == State::OLD_LOGIN_START;
+}
+
+bool IsMigration(State state) {
+    return state == State::MIGRATION_START || state == State::MIGRATION_ATTEMPTING || state == State::MIGRATION_FAILED;
 }
 
 bool IsValidEmail(const std::string& text) {
@@ -77,13 +86,20 @@ void LoginRegisterUI::SetLoginRegisterUIState(State newState) {
     const bool wasRegistering = before == State::REGISTER_START || before == State::REGISTER_FAILED;
     if (wasRegistering && newState != State::REGISTER_ATTEMPTING) LogEvent("authentication/create_account/cancel");
     WaitForServer(IsAttempting(newState));
-    if (newState == State::LOGIN_START) BuildLogin();
-    if (newState == State::REGISTER_START) BuildRegister();
+    if (IsStartOfLogin(newState)) BuildLogin();
+    if (newState == State::REGISTER_START || newState == State::MIGRATION_START) BuildRegister();
     if (newState == State::FORGOT_PASSWORD_START) BuildForgotPassword();
     if (newState == State::SUCCESS) {
         gameManager.lobbyUIManager->PopAllUI();  // they show what somebody else has
         Close();
     }
+    if (newState == State::ANONYMOUS_PLAY) Close();  // guests need no form
+}
+
+void LoginRegisterUI::ShowMigration(const std::string& userName) {
+    LogEvent("action/sign_in_dialog_shown");
+    formerName = userName;
+    SetLoginRegisterUIState(State::MIGRATION_START);
 }
 
 void LoginRegisterUI::WaitForServer(bool waits) {
@@ -92,7 +108,7 @@ void LoginRegisterUI::WaitForServer(bool waits) {
 }
 
 void LoginRegisterUI::OnClose(bool isCancel) {
-    const bool wasSigningIn = state == State::LOGIN_START || state == State::LOGIN_FAILED;
+    const bool wasSigningIn = IsStartOfLogin(state) || state == State::LOGIN_FAILED;
     if (isCancel && wasSigningIn) LogEvent("action/sign_in_dialog_cancel");
     WaitForServer(false);
     onClosed.Raise(isCancel);
@@ -154,14 +170,15 @@ void LoginRegisterUI::TakeKeyboard() const {
 
 void LoginRegisterUI::BuildLogin() {
     BeginForm("Settings/Account/SignIn");
-    emailInput = AddInput("LoginRegister/Annotation/EmailOrUsername");
+    const bool isOld = state == State::OLD_LOGIN_START;
+    emailInput = AddInput(isOld ? "LoginRegister/UserName" : "LoginRegister/Annotation/EmailOrUsername");
     passwordInput = AddInput("LoginRegister/Password");
     passwordInput.input->content = TextField::Content::PASSWORD;
     AddSubmitButton("LoginRegister/Button/Login");
     TakeKeyboard();
     if (gameManager.firebaseManager->CanSendMail())
         AddWayTo(State::FORGOT_PASSWORD_START, "LoginRegister/ForgotPassword", "LoginRegister/Button/NewPassword");
-    AddWayTo(State::REGISTER_START, "LoginRegister/NoAccountYet", "LoginRegister/Button/Register");
+    if (!isOld) AddWayTo(State::REGISTER_START, "LoginRegister/NoAccountYet", "LoginRegister/Button/Register");
 }
 
 void LoginRegisterUI::BuildRegister() {
@@ -180,9 +197,14 @@ void LoginRegisterUI::BuildRegister() {
                                                                : "LoginRegister/Annotation/Username");
     usernameInput.input->content = TextField::Content::LETTERS_AND_DIGITS;
     usernameInput.input->limit = MOST_NAME_CHARACTERS;
-    usernameInput.input->Changed.Add([this](const std::string&) { OnUserNameChanged(); });
-    usernameInput.input->SetText(gameManager.backendService->GetUserName());
-    usernameInput.input->readOnly = !usernameInput.input->GetText().empty();
+    usernameInput.input->Changed.Add([this](const std::string& written) {
+        const std::string clean = WithoutRudeWords(written);
+        if (clean != written) usernameInput.input->SetText(clean);
+    });
+    const std::string name =
+        IsMigration(state) ? WithoutRudeWords(formerName) : gameManager.backendService->GetUserName();
+    usernameInput.input->SetText(name);
+    usernameInput.input->readOnly = !name.empty() && (!IsMigration(state) || name == formerName);
     if (!isChild || hasMail) {  // nobody else needs to know the parents'
         emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
                               isChild ? "LoginRegister/Annotation/EmailUnder13" : "LoginRegister/Annotation/Email");
@@ -195,14 +217,12 @@ void LoginRegisterUI::BuildRegister() {
         sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddCreateButton();
     TakeKeyboard();
-    AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
+    if (!IsMigration(state)) AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
 }
 
 /// Without rude words, and with nothing but letters and digits.
-void LoginRegisterUI::OnUserNameChanged() {
-    const std::string written = usernameInput.input->GetText();
-    const std::string clean = gameManager.people->wordFilter->FilterText(written, true, true, MOST_NAME_CHARACTERS, "");
-    if (clean != written) usernameInput.input->SetText(clean);
+std::string LoginRegisterUI::WithoutRudeWords(const std::string& name) const {
+    return gameManager.people->wordFilter->FilterText(name, true, true, MOST_NAME_CHARACTERS, "");
 }
 
 void LoginRegisterUI::BuildForgotPassword() {
@@ -223,6 +243,8 @@ bool LoginRegisterUI::CheckFields() const {
         if (!isRight && event) LogEvent(std::string("authentication/create_account/") + event);
         return isRight;
     };
+    const std::size_t fewest =
+        state == State::OLD_LOGIN_START ? FEWEST_OLD_PASSWORD_CHARACTERS : FEWEST_PASSWORD_CHARACTERS;
     const auto atLeast = [this](std::size_t count) {
         return Translate(object, "LoginRegister/Error/MinimumLength", {{"minimumLength", std::to_string(count)}});
     };
@@ -232,9 +254,8 @@ bool LoginRegisterUI::CheckFields() const {
     const bool hasEmail = !usernameInput.input || !emailInput.input ||
                           check(emailInput, IsValidEmail(emailInput.Written()),
                                 Translate(object, "LoginRegister/Error/InvalidEmail"), "email_invalid");
-    const bool hasPassword =
-        check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= FEWEST_PASSWORD_CHARACTERS,
-              atLeast(FEWEST_PASSWORD_CHARACTERS), "password_invalid");
+    const bool hasPassword = check(passwordInput, ToUtf16(passwordInput.input->GetText()).size() >= fewest,
+                                   atLeast(fewest), "password_invalid");
     return hasName && hasEmail && hasPassword;
 }
 
@@ -295,7 +316,7 @@ void LoginRegisterUI::OnLoginFailed(const std::string& response) {
 // --- Registering -----------------------------------------------------------------------------------------------------
 
 void LoginRegisterUI::TryRegistration() {
-    SetLoginRegisterUIState(State::REGISTER_ATTEMPTING);
+    SetLoginRegisterUIState(IsMigration(state) ? State::MIGRATION_ATTEMPTING : State::REGISTER_ATTEMPTING);
     const std::function<void(const std::string&, const std::string&)> answered = [this](const std::string&,
                                                                                         const std::string& problem) {
         problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnRegistrationFailed(problem);
@@ -317,7 +338,7 @@ void LoginRegisterUI::TryRegistration() {
 
 /// Beside the field that it is about.
 void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
-    SetLoginRegisterUIState(State::REGISTER_FAILED);
+    SetLoginRegisterUIState(IsMigration(state) ? State::MIGRATION_FAILED : State::REGISTER_FAILED);
     const std::string text = FoldCase(message);
     const auto contains = [&text](const char* word) { return text.find(word) != std::string::npos; };
     const bool isTaken = contains("taken") || contains("already in use");
@@ -384,7 +405,7 @@ void ShowLoginDialog(GameManager& hub, State state) {
     CloseEach<LoginRegisterUI>(hub);
     auto& dialog = hub.dialogManager->ShowFramed<LoginRegisterUI>("", true, {}, false);
     CloseEach<SettingsUI>(hub);
-    if (state == State::LOGIN_START) hub.customMetricsManager->LogEvent("action/sign_in_dialog_shown");
+    if (IsStartOfLogin(state)) hub.customMetricsManager->LogEvent("action/sign_in_dialog_shown");
     dialog.SetLoginRegisterUIState(state);
 }
 

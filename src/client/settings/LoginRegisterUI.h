@@ -14,6 +14,7 @@ class Toggle;
 
 enum class LoginRegisterUIState {
     HIDDEN = 0,
+    ANONYMOUS_PLAY = 1,
     LOGIN_START = 2,
     LOGIN_ATTEMPTING = 3,
     LOGIN_FAILED = 4,
@@ -24,7 +25,11 @@ enum class LoginRegisterUIState {
     FORGOT_PASSWORD_ATTEMPTING = 9,
     FORGOT_PASSWORD_SENT = 10,
     FORGOT_PASSWORD_FAILED = 11,
+    MIGRATION_START = 12,  // with an account of the former service, as are the next two
+    MIGRATION_ATTEMPTING = 13,
+    MIGRATION_FAILED = 14,
     SUCCESS = 15,
+    OLD_LOGIN_START = 16,  // its passwords may be shorter
 };
 
 /// Lets the player sign in, register, or ask for a new password. It stays open until the backend has accepted what was
@@ -35,6 +40,8 @@ public:
 
     LoginRegisterUIState GetState() const { return state; }
     void SetLoginRegisterUIState(LoginRegisterUIState newState);
+    /// The form for a new account, under the name that somebody had at the former service.
+    void ShowMigration(const std::string& userName);
     void Submit();
 
     void OnClose(bool isCancel) override;
@@ -55,7 +62,7 @@ private:
     /// For the first field that is to be filled.
     void TakeKeyboard() const;
     void AddWayTo(LoginRegisterUIState other, const char* questionId, const char* buttonId);
-    void OnUserNameChanged();
+    std::string WithoutRudeWords(const std::string& name) const;
 
     void LogEvent(const std::string& name) const;
     bool CheckFields() const;
@@ -69,6 +76,7 @@ private:
     void WaitForServer(bool waits);
 
     LoginRegisterUIState state = LoginRegisterUIState::HIDDEN;
+    std::string formerName;
     FormField usernameInput;
     FormField emailInput;
     FormField passwordInput;
