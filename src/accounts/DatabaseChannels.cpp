@@ -69,10 +69,16 @@ void DatabaseChannels::StopOnlinePresence(std::function<void()> done) {
     const bool wasSeen = database.IsConnected();
     const std::string instance = OwnInstance();
     Stop();
-    if (!wasSeen) return done();
-    database.Remove(instance, [this, instance, done = std::move(done)](bool) {
-        database.CancelOnDisconnect(instance, [done](bool) { done(); });
-    });
+    wasSeen ? TakeOut(instance, done) : done();
+}
+
+void DatabaseChannels::Unregister(const std::function<void()>& done) {
+    database.IsConnected() ? TakeOut(OwnInstance(), done) : done();
+}
+
+void DatabaseChannels::TakeOut(const std::string& instance, const std::function<void()>& done) {
+    database.Remove(instance,
+                    [this, instance, done](bool) { database.CancelOnDisconnect(instance, [done](bool) { done(); }); });
 }
 
 std::string DatabaseChannels::OwnInstance() const {
@@ -81,6 +87,7 @@ std::string DatabaseChannels::OwnInstance() const {
 
 /// After each break anew: the server took the player offline meanwhile.
 void DatabaseChannels::Register() {
+    if (!database.IsConnected()) return;
     const std::string instance = OwnInstance();
     database.RemoveOnDisconnect(instance, [this, instance, who = user](bool isAccepted) {
         if (!isAccepted || who != user) return;

@@ -40,6 +40,9 @@ public:
 
     /// Friends see the player from now on.
     void Start(const std::string& userID);
+    /// Only that; all else goes on. `Unregister` takes them out, and tells when the server knows it or has refused.
+    void Register();
+    void Unregister(const std::function<void()>& done);
     /// Messages come from now on, each once.
     void StartInbox();
     void Stop();
@@ -77,7 +80,7 @@ private:
     };
 
     std::string OwnInstance() const;
-    void Register();
+    void TakeOut(const std::string& instance, const std::function<void()>& done);
     void TellPath(const std::string& path, const std::string& value);
     void TakeInbox(const Json& messages);
     void TakeMessage(const Json& message);

@@ -129,6 +129,8 @@ public:
 
     static bool IsSuccess(const DataWrapper& reply) { return Result(reply) == RESULT_SUCCESS; }
     static bool IsError(const DataWrapper& reply) { return Result(reply) == RESULT_ERROR; }
+    /// Neither of them: the backend has answered in another word.
+    static bool IsFail(const DataWrapper& reply) { return !IsSuccess(reply) && !IsError(reply); }
     static std::string GetErrorMessage(const DataWrapper& reply);
 
     // --- Friends and the team ---------------------------------------------------------------------------------------

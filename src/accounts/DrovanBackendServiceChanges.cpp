@@ -35,8 +35,7 @@ void DrovanBackendService::CallFunction(const std::string& eventKey, const Json&
 }
 
 void DrovanBackendService::SendPlayerMatchResultForOfflineMatch(const std::string& resultJson, Response onResponse) {
-    // Other backends want a word that all their clients know. It proves nothing, and this one needs none.
-    Json body{{"password", ""}, {"isOffline", "true"}};
+    Json body{{"password", around.firebaseManager.SharedBackendPassword()}, {"isOffline", "true"}};
     body.update(ReadJson(resultJson));
     Send({[this, body = body.dump()](FirebaseManagerFunctionCallback answered) {
               around.firebaseManager.CallHTTPFunction("PlayerMatchResult", body, std::move(answered));

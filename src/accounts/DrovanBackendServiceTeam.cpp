@@ -12,6 +12,12 @@ std::string TeamPath(const std::string& allianceId) {
     return "team_lobby_data/" + allianceId;
 }
 
+/// Beside those that are handled here.
+bool IsKnown(const std::string& messageID) {
+    return messageID == "AllianceUpdateMemberInformationMessage" || messageID == "AllianceNotifyInviteMessage" ||
+           messageID == "AccountChanged";
+}
+
 }  // namespace
 
 void DrovanBackendService::HandleMessage(const RealtimeMessage& message) {
@@ -21,6 +27,8 @@ void DrovanBackendService::HandleMessage(const RealtimeMessage& message) {
             HandleOnlineStatus(message.data);
         } else if (message.messageID == "PlayerMatchResult" || message.messageID == "UpdateUserState") {
             around.serverResponses.HandleServerResponse(message.data);
+        } else if (!message.messageID.empty() && !IsKnown(message.messageID)) {
+            around.logger.Warn("Unexpected message received. extCode: {0}", message.messageID);
         }
         if (!message.messageID.empty()) {
             MessageReceived.Raise(message.messageID, message.data);
@@ -31,7 +39,12 @@ void DrovanBackendService::HandleMessage(const RealtimeMessage& message) {
 
 void DrovanBackendService::HandleOnlineStatus(const DataWrapper& message) {
     const std::string player = message.GetString("playerId").value_or("");
-    const DataWrapper status(ReadJson(message.GetString("onlineStatus").value_or("")));
+    const std::string text = message.GetString("onlineStatus").value_or("");
+    const Json read = ReadJson(text);
+    if (!text.empty() && !read.is_object()) {
+        around.logger.Error("Error parsing online status. JSON: {0} \nexception:\n{1}", text, "it is no object");
+    }
+    const DataWrapper status(read);
     UserConnectionStatusData& known = connectionStatus[player];
     known = {.state = status.GetStringOrDefault("state", "offline").value_or("offline"),
              .last_changed = status.GetNumberOrDefault("last_changed", 0),

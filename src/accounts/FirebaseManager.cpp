@@ -70,8 +70,22 @@ void FirebaseManager::CallHTTPFunction(const std::string& functionName, std::str
                            functionName);
         return;
     }
-    Post(around.addresses.functions + "/GameFunction/" + functionName, json, 1,
-         [this, onComplete = std::move(onComplete)](const HttpReply& reply) { Answer(reply, onComplete); });
+    const std::string url = around.addresses.functions + "/GameFunction/" + functionName;
+    Post(url, json, 1, [this, url, json, onComplete = std::move(onComplete)](const HttpReply& reply) {
+        Answer(reply, onComplete);
+        if (reply.body.empty()) ReportSilence(url, reply, json);
+    });
+}
+
+/// Of events alone, but not of one that reports an error: that would be told by a further one.
+void FirebaseManager::ReportSilence(const std::string& url, const HttpReply& reply, const std::string& json) {
+    const Json request = ReadJson(json);
+    if (!request.is_object() || !request.contains("data")) return;
+    const Json& data = request["data"];
+    if (data.is_object() && Member(data, "eventName", std::string("error")) == "error") return;
+    around.logger.Error(
+        "FirebaseManager.PostHTTPCoroutine response body is null: request url {0}, response code {1}, request body {2}",
+        url, reply.status, json);
 }
 
 void FirebaseManager::CallRoomFunction(const std::string& functionName, const std::string& json,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -36,7 +37,7 @@ public:
         IAccountNotices& notices;
         std::filesystem::path folder;                           // of what is kept about the player; empty: nothing is
         std::string clientInstanceId = NewGuid();               // the same for each client that a program makes
-        std::string sharedBackendPassword;                      // of the service that players once came from
+        std::string sharedBackendPassword;                      // a word that some backends want; it proves nothing
         std::map<std::string, std::string> googleClientWebIds;  // by the id of a project
     };
 
@@ -84,9 +85,7 @@ public:
     void TryNow();
     void SignInWithEmail(const std::string& email, const std::string& password,
                          FirebaseManagerFunctionCallback onComplete);
-    void SignInWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
-        session.SignInWithProvider("google.com", credentialIdToken, std::move(onComplete));
-    }
+    void SignInWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete);
     void LinkWithGoogleCredential(const std::string& credentialIdToken, FirebaseManagerFunctionCallback onComplete) {
         session.LinkWithProvider("google.com", credentialIdToken, std::move(onComplete));
     }
@@ -126,6 +125,7 @@ public:
     bool CanSendMail() const { return session.CanHostSendMail(); }
     DatabaseChannels& Channels() { return channels; }
     const std::string& ProjectID() const;
+    const std::string& SharedBackendPassword() const { return around.sharedBackendPassword; }
     bool IsProduction() const { return ProjectID() == "zandrel-production"; }
     bool IsRelease() const { return ProjectID() == "zandrel-release"; }
     /// Throws for a project that has none.
@@ -134,10 +134,14 @@ public:
 private:
     void Post(const std::string& url, const std::string& json, int attempt, HttpCalls::Answered onComplete);
     void Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete);
+    void ReportSilence(const std::string& url, const HttpReply& reply, const std::string& json);
     void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);
     void HandleSessionChange();
     void TryAgain();
     void Leave();
+    /// Friends see at once that whoever is there goes. Should they stay all the same, they are seen again.
+    void SignInAfterGoodbye(std::function<void(FirebaseManagerFunctionCallback)> signIn,
+                            FirebaseManagerFunctionCallback onComplete);
     void SaveRegistration(bool isTriedAgain);
     void ForgetRegistration();
     void Announce();
@@ -155,6 +159,11 @@ private:
     double signsInAgainAt = 0;   // 0: it does not have to
     double signInPause = 0;      // the last one
     double leavesAt = 0;         // whoever signs out; 0: nobody does
+    struct Goodbye {
+        double latest;
+        std::function<void()> next;
+    };
+    std::deque<Goodbye> goodbyes;
     std::string guestToFind;
     Subscription sessionChanges;
     Subscription steps;

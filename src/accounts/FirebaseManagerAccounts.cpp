@@ -12,8 +12,14 @@ namespace zandrel {
 namespace {
 
 constexpr double SHORTEST_PAUSE = 2;  // seconds
+constexpr double LONGEST_GOODBYE = 2;
 constexpr double LONGEST_SIGN_IN_PAUSE = 30;
 constexpr const char* TAKEN = "Backend/EmailTaken";
+
+std::string ProblemWithName(const DataWrapper& reply) {
+    const std::string problem = reply.GetStringOrDefault("message", "").value_or("");
+    return problem.empty() ? NO_ANSWER : problem;
+}
 
 }  // namespace
 
@@ -30,6 +36,11 @@ void FirebaseManager::SignInAnonymously(const std::string& formerGuest, Firebase
 
 void FirebaseManager::TryAgain() {
     if (leavesAt != 0 && around.clock.Seconds() >= leavesAt) Leave();
+    while (!goodbyes.empty() && around.clock.Seconds() >= goodbyes.front().latest) {
+        const auto next = std::move(goodbyes.front().next);
+        goodbyes.pop_front();
+        next();
+    }
     if (signsInAgainAt == 0 || around.clock.Seconds() < signsInAgainAt) return;
     signsInAgainAt = 0;
     if (!session.User()) SignInAnonymously(guestToFind, {});
@@ -42,11 +53,33 @@ void FirebaseManager::TryNow() {
 
 void FirebaseManager::SignInWithEmail(const std::string& email, const std::string& password,
                                       FirebaseManagerFunctionCallback onComplete) {
-    session.SignIn(email, password, std::move(onComplete));
+    SignInAfterGoodbye([=, this](auto answered) { session.SignIn(email, password, std::move(answered)); },
+                       std::move(onComplete));
+}
+
+void FirebaseManager::SignInWithGoogleCredential(const std::string& credentialIdToken,
+                                                 FirebaseManagerFunctionCallback onComplete) {
+    SignInAfterGoodbye(
+        [=, this](auto answered) { session.SignInWithProvider("google.com", credentialIdToken, std::move(answered)); },
+        std::move(onComplete));
+}
+
+void FirebaseManager::SignInAfterGoodbye(std::function<void(FirebaseManagerFunctionCallback)> signIn,
+                                         FirebaseManagerFunctionCallback onComplete) {
+    if (!loggedInUserInfo) return signIn(std::move(onComplete));
+    const auto answered = [this, before = loggedInUserInfo->userID, onComplete = std::move(onComplete)](
+                              const std::string& result, const DataWrapper& reply) {
+        if (loggedInUserInfo && loggedInUserInfo->userID == before) channels.Register();
+        if (onComplete) onComplete(result, reply);
+    };
+    const auto next = [signIn = std::move(signIn), answered, isOver = std::make_shared<bool>(false)] {
+        if (!std::exchange(*isOver, true)) signIn(answered);
+    };
+    goodbyes.push_back({around.clock.Seconds() + LONGEST_GOODBYE, next});
+    channels.Unregister(next);
 }
 
 void FirebaseManager::LogOut() {
-    constexpr double LONGEST_GOODBYE = 2;  // seconds
     if (!loggedInUserInfo) return channels.Stop();
     leavesAt = around.clock.Seconds() + LONGEST_GOODBYE;
     session.ForgetKey();  // the game may be closed before the goodbye is answered
@@ -104,8 +137,7 @@ void FirebaseManager::ValidateUserName(const std::string& userName,
                                        std::function<void(const std::string&)> onComplete) {
     CallFunction("ValidateUserName", {{"userName", userName}},
                  [onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
-                     const std::string problem = reply.GetStringOrDefault("message", "").value_or("");
-                     onComplete(result != RESULT_ERROR ? "" : problem.empty() ? NO_ANSWER : problem);
+                     onComplete(result != RESULT_ERROR ? "" : ProblemWithName(reply));
                  });
 }
 
@@ -140,7 +172,11 @@ void FirebaseManager::SignInWithAppleCredential(bool linkWithCurrentAccount, con
     if (linkWithCurrentAccount) {
         session.LinkWithProvider("apple.com", identityToken, std::move(onComplete), rawNonce);
     } else {
-        session.SignInWithProvider("apple.com", identityToken, std::move(onComplete), rawNonce);
+        SignInAfterGoodbye(
+            [=, this](auto answered) {
+                session.SignInWithProvider("apple.com", identityToken, std::move(answered), rawNonce);
+            },
+            std::move(onComplete));
     }
 }
 
@@ -208,23 +244,27 @@ void FirebaseManager::Register(const std::string& email, const std::string& pass
         Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
         return;
     }
-    ValidateUserName(info.userName, [=, this, onComplete = std::move(onComplete)](const std::string& problem) {
-        if (!problem.empty()) {
-            if (onComplete) onComplete(RESULT_ERROR, ErrorMessage(problem));
-            return;
-        }
-        postRegistrationInfo = info;
-        registeredUser = isLink && loggedInUserInfo ? loggedInUserInfo->userID : "";
-        const auto answered = [this, onComplete](const std::string& result, const DataWrapper& reply) {
-            if (result == RESULT_ERROR) ForgetRegistration();
-            if (onComplete) onComplete(result, reply);
-        };
-        if (isLink) {
-            session.Link(email, password, answered);
-        } else {
-            session.CreateUser(email, password, answered);
-        }
-    });
+    Json question{{"userName", info.userName}};
+    if (isLink && !info.GameSparksUserID.empty()) question["gsUserId"] = info.GameSparksUserID;
+    CallFunction("ValidateUserName", question,
+                 [=, this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& answer) {
+                     const bool isFree = isLink ? result == RESULT_SUCCESS : result != RESULT_ERROR;
+                     if (!isFree) {
+                         if (onComplete) onComplete(RESULT_ERROR, ErrorMessage(ProblemWithName(answer)));
+                         return;
+                     }
+                     postRegistrationInfo = info;
+                     registeredUser = isLink && loggedInUserInfo ? loggedInUserInfo->userID : "";
+                     const auto answered = [this, onComplete](const std::string& result, const DataWrapper& reply) {
+                         if (result == RESULT_ERROR) ForgetRegistration();
+                         if (onComplete) onComplete(result, reply);
+                     };
+                     if (isLink) {
+                         session.Link(email, password, answered);
+                     } else {
+                         session.CreateUser(email, password, answered);
+                     }
+                 });
 }
 
 }  // namespace zandrel

@@ -29,7 +29,7 @@ void HttpCalls::PostJson(const std::string& url, std::string body, const std::st
 
 nlohmann::ordered_json ReadJson(const std::string& body) {
     constexpr int MOST_VALUES = 20'000;  // the inbox of somebody with many friends has most of them
-    return ReadForeignJson(body, MOST_VALUES);
+    return ReadOrderedForeignJson(body, MOST_VALUES);
 }
 
 }  // namespace zandrel

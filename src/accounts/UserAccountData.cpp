@@ -15,7 +15,8 @@ std::set<std::string> ReadSet(const DataWrapper& document, const std::string& na
 }  // namespace
 
 UserAccountData::UserAccountData(const DataWrapper& document)
-    : flags(ReadSet(document, "flags")), newTags(ReadSet(document, "newTags")) {
+    : hasServerData(true), flags(ReadSet(document, "flags")), newTags(ReadSet(document, "newTags")) {
+    if (document.ContainsKey("lastMatchData")) lastMatchData = document.GetChildData("lastMatchData");
     if (!document.ContainsKey("mutedPlayers")) return;
     if (const auto muted = document.GetChildData("mutedPlayers")) {
         for (const std::string& id : muted->GetKeys())

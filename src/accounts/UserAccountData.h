@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -21,6 +22,10 @@ public:
 
     /// As "SaveUserData" takes it.
     DataWrapper::Json ToJson() const;
+    /// It was read from a document, and not made for whoever has none yet.
+    bool HasServerData() const { return hasServerData; }
+    /// Who took part in it, and what was said.
+    std::optional<DataWrapper> lastMatchData;
     /// There are changes that the backend does not know.
     bool isDirty = false;
 
@@ -46,6 +51,7 @@ public:
     bool UnmutePlayer(const std::string& playerId);
 
 private:
+    bool hasServerData = false;
     std::set<std::string> flags;
     std::set<std::string> newTags;
     std::shared_ptr<Signal<>> newTagsChanged = std::make_shared<Signal<>>();

@@ -159,35 +159,45 @@ TEST_F(AccountTest, WhoeverComesNextGetsNothingThatWasUnderWay) {
     EXPECT_EQ(player.shown, "") << "their registration is not saved for somebody else";
 }
 
-TEST_F(AccountTest, FriendsSeeAtOnceWhoSignsOut) {
-    TestPlayer mira(backend.Address(), folder / "one");
-    TestPlayer sven(backend.Address(), folder / "two");
-    mira.SignIn();
-    sven.SignIn();
-    const DataWrapper::Json team{
-        {"allianceType", 0}, {"memberInformation", {{"readyState", 1}}}, {"lobby", DataWrapper::Json::object()}};
-    bool isJoined = false;
-    mira.service.CallFunction("AllianceCreate", team, [&](const DataWrapper& reply) {
-        DataWrapper::Json request = team;
-        request["allianceName"] = reply.GetChildData("allianceDoc")->GetString("allianceName").value();
-        sven.service.CallFunction("AllianceJoin", request, [&](const DataWrapper&) { isJoined = true; });
-    });
-    const auto wait = [&](auto&& condition) {
-        return mira.Until([&] {
-            sven.arrivals.Deliver();
-            return condition();
+TEST_F(AccountTest, FriendsSeeAtOnceWhoGoes) {
+    TestPlayer owner(backend.Address(), folder / "owner");
+    owner.SignIn();
+    ASSERT_EQ(Register(owner, "Tara", "Tara@example.org"), "success");
+    for (const bool signsOut : {true, false}) {
+        const std::string round = signsOut ? "signs out" : "signs in to another account";
+        TestPlayer mira(backend.Address(), folder / round / "mira");
+        TestPlayer sven(backend.Address(), folder / round / "sven");
+        mira.SignIn();
+        sven.SignIn();
+        const DataWrapper::Json team{
+            {"allianceType", 0}, {"memberInformation", {{"readyState", 1}}}, {"lobby", DataWrapper::Json::object()}};
+        bool isJoined = false;
+        mira.service.CallFunction("AllianceCreate", team, [&](const DataWrapper& reply) {
+            DataWrapper::Json request = team;
+            request["allianceName"] = reply.GetChildData("allianceDoc")->GetString("allianceName").value();
+            sven.service.CallFunction("AllianceJoin", request, [&](const DataWrapper&) { isJoined = true; });
         });
-    };
-    ASSERT_TRUE(wait([&] { return isJoined; }));
-    std::string status;
-    const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
-    sven.firebase.Channels().AddDatabaseUpdateListener("connection_status/" + mira.service.GetPlayerID(),
-                                                       [&](const auto&, const auto& now) { status = now; });
-    ASSERT_TRUE(wait([&] { return says("online"); })) << status;
-    const double before = clock.Seconds();
-    mira.service.LogOut();
-    EXPECT_TRUE(wait([&] { return says("offline"); })) << status;
-    EXPECT_LT(clock.Seconds() - before, 4) << "a program that falls silent is there for ten seconds";
+        const auto wait = [&](auto&& condition) {
+            return mira.Until([&] {
+                sven.arrivals.Deliver();
+                return condition();
+            });
+        };
+        ASSERT_TRUE(wait([&] { return isJoined; }));
+        std::string status;
+        const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
+        sven.firebase.Channels().AddDatabaseUpdateListener("connection_status/" + mira.service.GetPlayerID(),
+                                                           [&](const auto&, const auto& now) { status = now; });
+        ASSERT_TRUE(wait([&] { return says("online"); })) << status;
+        if (!signsOut) {
+            EXPECT_EQ(SignInByEmail(mira, "Tara", "wrong!!"), "Invalid password");
+            EXPECT_TRUE(wait([&] { return says("online"); })) << "they are still who they were: " << status;
+        }
+        const double before = clock.Seconds();
+        signsOut ? mira.service.LogOut() : mira.service.SignInWithEmail("Tara@example.org", "secret!", [](auto&) {});
+        EXPECT_TRUE(wait([&] { return says("offline"); })) << round << status;
+        EXPECT_LT(clock.Seconds() - before, 4) << round << ": a program that falls silent is there for ten seconds";
+    }
 }
 
 TEST_F(AccountTest, PlayersGoOnWithABackendThatBeganAnew) {

@@ -74,12 +74,19 @@ TEST(FunctionCallTest, NoAnswerTakesLongToRead) {
             text += part;
         return text + "]}";
     };
-    const auto start = std::chrono::steady_clock::now();
+    auto start = std::chrono::steady_clock::now();
     EXPECT_TRUE(ReadJson(makeLong(",{}", 300'000)).is_null()) << "more than a list can show";
     const auto read = ReadJson(makeLong(",{}", 9'000));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
     EXPECT_EQ(read["list"].size(), 9'001U);
     EXPECT_EQ(read["picture"].get<std::string>().size(), 40'000U) << "it would be none any more";
+
+    std::string members = "{\"z\":{\"b\":[1,-2,0.5],\"a\":null}";
+    for (int number = 0; number < 15'000; ++number)
+        members += ",\"" + std::to_string(number) + "\":true";
+    start = std::chrono::steady_clock::now();
+    EXPECT_EQ(ReadJson(members + "}").dump(), members + "}") << "in the order of the text";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(200));
 }
 
 TEST(FunctionCallTest, ALateAnswerSendsNobodyAway) {
