@@ -9,6 +9,7 @@
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/ui/UIManager.h"
+#include "core/Ref.h"
 #include "engine/animation/Sequence.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/RectTransform.h"
@@ -28,6 +29,7 @@ class Swarm final : public Component {
 public:
     explicit Swarm(const Doobers& what)
         : doobers(what),
+          counter(&what.destination),
           left(std::min(what.count, MOST_DOOBERS)),
           amount(static_cast<float>(what.count) / static_cast<float>(left)) {
         object.Rect().Stretch();
@@ -39,6 +41,11 @@ public:
             gap = std::max(0.07F, gap * 0.95F);
             ThrowOne(gap * static_cast<float>(index));
         }
+    }
+
+    void OnFrame() override {
+        const bool isCounted = counter && counter->IsActiveInHierarchy();
+        if (doobers.endsWithDestination && !isCounted) object.Destroy();
     }
 
 private:
@@ -101,6 +108,7 @@ private:
     }
 
     Doobers doobers;
+    Ref<SceneObject> counter;
     int left;
     float amount;  // for which each of them stands
 };

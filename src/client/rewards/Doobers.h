@@ -19,6 +19,8 @@ struct Doobers {
     float gatheredAt = 1;
     /// In an arc, instead of straight to where they gather.
     bool rises = true;
+    /// They fly no longer than `destination` is shown.
+    bool endsWithDestination = false;
     SoundType sound = SoundType::NONE;
     /// For each picture, with how much of `count` it stands for.
     std::function<void(float amount)> arrived = {};

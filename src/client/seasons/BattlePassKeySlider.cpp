@@ -167,6 +167,7 @@ void BattlePassKeySlider::AnimateNewTotal(int startKeys, int targetKeys, float d
                              .destination = *key,
                              .gatheredAt = 0.75F,
                              .rises = false,
+                             .endsWithDestination = true,
                              .sound = SoundType::KEY});
             })
             .Wait(FLIGHT);

@@ -25,6 +25,11 @@ MedalSlider::MedalSlider(Vector2 size) {
     totalMedalsText = &AddLabel(bar->object, "", size.y * 0.55F);
     totalMedalsText->outline = style::OUTLINE;
     totalMedalsText->rect.Stretch();
+    SceneObject& light = AddRectangle(bar->object, "Glow", Vector2{size.y, size.y} * 3);
+    light.Rect().SetAnchors({0, 0.5F});
+    glow = &light.Add<Image>("effects/glow");
+    glow->catchesPointer = false;
+    glow->color = style::MARK.WithAlpha(0);
     medal = &AddRectangle(bar->object, "Medal", {size.y * 1.5F, size.y * 1.5F});
     medal->Rect().SetAnchors({0, 0.5F});
     medal->Add<Image>("icons/medal").catchesPointer = false;
@@ -44,7 +49,7 @@ void MedalSlider::OnCreated() {
 
 void MedalSlider::OnDisabled() {
     newTotal.Kill();
-    SetPulseAnimationEnabled(false);
+    StopHighlight();
 }
 
 void MedalSlider::SetPulseAnimationEnabled(bool enabled) {
@@ -54,6 +59,13 @@ void MedalSlider::SetPulseAnimationEnabled(bool enabled) {
     pulse.Kill();
     transform.SetLocalScale(1);
     if (enabled) pulse = ScaleTo(object, SCALE, SECONDS).SetLoops(Tween::ENDLESS, Loop::BACK_AND_FORTH);
+}
+
+void MedalSlider::StopHighlight() {
+    SetPulseAnimationEnabled(false);
+    highlight.Kill();
+    medal->transform.SetLocalScale(1);
+    glow->color.a = 0;
 }
 
 void MedalSlider::Refresh() {
@@ -69,6 +81,7 @@ void MedalSlider::Refresh() {
     bar->SetFilled(ShareOf(best));
     SetMedals(metagame.GetTotalMedals());
     ShowClaimable();
+    SetPulseAnimationEnabled(claimBadge->IsActive());
 }
 
 float MedalSlider::ShareOf(int medals) const {
@@ -93,7 +106,6 @@ void MedalSlider::ShowClaimable() {
     const int claimable = gameManager.metagameManager->GetClaimableCount(MetagameManager::MEDAL_ROAD);
     claimBadge->SetActive(claimable > 0);
     claimBadgeText->SetText(std::to_string(claimable));
-    SetPulseAnimationEnabled(claimable > 0);
 }
 
 void MedalSlider::AnimateDelta(int delta, Sequence& sequence) {
@@ -103,36 +115,49 @@ void MedalSlider::AnimateDelta(int delta, Sequence& sequence) {
 
 void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence) {
     constexpr float FLIGHT = 1.25F;
-    SetPulseAnimationEnabled(false);
+    StopHighlight();
     const float from = ShareOf(startMedals);
     const float to = ShareOf(targetMedals);
+    const int way = targetMedals - startMedals;
+    const int total = gameManager.metagameManager->GetTotalMedals();  // the bar tells the best there was
     bar->SetFilled(from);
-    SetMedals(startMedals);
+    SetMedals(total - way);
     if (dooberSource) {
         sequence
-            .Call([this, count = targetMedals - startMedals] {
+            .Call([this, way] {
                 if (!dooberSource) return;
                 ShowDoobers({.picture = "icons/medal",
-                             .count = count,
+                             .count = way,
                              .source = *dooberSource,
                              .destination = *medal,
                              .gatheredAt = 0.75F,
                              .rises = false,
+                             .endsWithDestination = true,
                              .sound = SoundType::COLLECT_MEDAL});
             })
             .Wait(FLIGHT);
     }
-    const auto way = static_cast<float>(targetMedals - startMedals);
     sequence
         .Append(Change(object, 0, 1, std::clamp(to - from, 0.0F, 1.0F),
-                       [this, from, to, startMedals, way](float share) {
+                       [this, from, to, total, way](float share) {
                            bar->SetFilled(from + (to - from) * share);
-                           SetMedals(startMedals + static_cast<int>(std::ceil(way * share)));
+                           SetMedals(total - static_cast<int>(static_cast<float>(way) * (1 - share)));
                        }))
-        .Call([this] {
-            ShowClaimable();
-            if (claimBadge->IsActive()) PunchScale(*claimBadge, {0.4F, 0.4F}, 0.5F, 1);
-        });
+        .Call([this] { HighlightClaimable(); });
+}
+
+/// By itself, so that a screen goes on with what else there is to show.
+void MedalSlider::HighlightClaimable() {
+    constexpr float STEP = 0.3F;
+    ShowClaimable();
+    if (!claimBadge->IsActive()) return;
+    PunchScale(*claimBadge, {0.4F, 0.4F}, 0.5F, 1);
+    highlight = Sequence(object);
+    highlight.Wait(0.5F)
+        .Append(FadeTo(*glow, 1, STEP).SetLoops(2, Loop::BACK_AND_FORTH))
+        .Join(ScaleTo(*medal, 1.15F, STEP).SetLoops(2, Loop::BACK_AND_FORTH))
+        .Wait(1)
+        .Call([this] { SetPulseAnimationEnabled(true); });
 }
 
 }  // namespace zandrel

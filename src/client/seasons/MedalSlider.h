@@ -10,6 +10,7 @@
 
 namespace zandrel {
 
+class Image;
 class ProgressBar;
 class Text;
 
@@ -35,16 +36,20 @@ private:
     void SetMedals(int medals);
     void Animate(int startMedals, int targetMedals, Sequence& sequence);
     void ShowClaimable();
+    void HighlightClaimable();
+    void StopHighlight();
     /// It swells while something can be taken on the medal road.
     void SetPulseAnimationEnabled(bool enabled);
 
     Text* totalMedalsText = nullptr;
     ProgressBar* bar = nullptr;
     SceneObject* medal = nullptr;
+    Image* glow = nullptr;  // behind the medal
     SceneObject* claimBadge = nullptr;
     Text* claimBadgeText = nullptr;
     Ref<SceneObject> dooberSource;
     Sequence newTotal;
+    Sequence highlight;
     Tween pulse;
     std::vector<Subscription> news;
 };
