@@ -12,7 +12,9 @@
 #include "client/ui/DialogLooks.h"
 #include "client/ui/MetaIDWidgets.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -69,7 +71,11 @@ const Template RankUpDialogContent::LOOK{
         dialog.guardian = &picture.Add<MetaIDItem>();
         picture.Add<MetaIDImage>();
         dialog.rankBadge = &AddLine(content, "Rank", 56).Add<RankBadgeUI_NEW>(Vector2{400, 38});
-        dialog.bonusKeys = &AddLine(content, "Keys", 56).Add<RewardSetUI>();
+        constexpr float KEY = 46;
+        dialog.bonusKeys = &AddLine(content, "Keys", 56);
+        dialog.bonusKeys->Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+        AddRectangle(*dialog.bonusKeys, "Key", {KEY, KEY}).Add<Image>("items/regular-keys");
+        dialog.bonusKeysText = &AddTitle(*dialog.bonusKeys, "", KEY * 0.6F);
         AddTakeButton(content, dialog);
     }};
 
@@ -77,10 +83,8 @@ void RankUpDialogContent::Initialize(const RewardInboxItem& item) {
     const auto character = static_cast<ObjectType>(item.characterID);
     guardian->Set(Shared().configurationManager->GetMetaID(character));
     rankBadge->Show(gameManager.metagameManager->GetMedalsForCharacterObjectType(character));
-    bonusKeys->object.SetActive(item.regularKeys > 0);
-    RewardSetUI::Prizes keys;
-    keys["regularKeys"] = item.regularKeys;
-    bonusKeys->SetRewards(keys);
+    bonusKeys->SetActive(item.regularKeys > 0);
+    bonusKeysText->SetText("+" + std::to_string(item.regularKeys));
 }
 
 }  // namespace zandrel

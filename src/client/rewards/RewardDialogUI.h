@@ -31,7 +31,8 @@ public:
 
     MetaIDItem* guardian = nullptr;
     RankBadgeUI_NEW* rankBadge = nullptr;
-    RewardSetUI* bonusKeys = nullptr;
+    SceneObject* bonusKeys = nullptr;
+    Text* bonusKeysText = nullptr;
 };
 
 }  // namespace zandrel

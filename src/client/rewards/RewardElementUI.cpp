@@ -39,4 +39,9 @@ void RewardElementUI::ShowReward(const std::string& title, const std::string& re
     bonusAmountText->SetText("+" + std::to_string(bonusAmount));
 }
 
+void RewardElementUI::ResetState() {
+    ShowReward("", "", 0);
+    HideReward();
+}
+
 }  // namespace zandrel

@@ -16,6 +16,9 @@ public:
 
     /// A bonus below 1 is none.
     void ShowReward(const std::string& title, const std::string& rewardAmount, int bonusAmount);
+    void HideReward() { object.SetActive(false); }
+    /// Hidden, and without words.
+    void ResetState();
 
     /// Before the amount, for whatever belongs there, too.
     SceneObject* beside = nullptr;

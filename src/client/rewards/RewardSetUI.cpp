@@ -28,7 +28,7 @@ RewardSetUI::RewardSetUI(float size) {
         pairs[name] = {&pair, &AddTitle(pair, "", size * 0.6F)};
     }
     prizeText = &AddLabel(object, "", size * 0.45F);
-    SetRewards({});
+    Clear();
 }
 
 void RewardSetUI::SetRewards(const Prizes& prizes) {
@@ -47,6 +47,11 @@ void RewardSetUI::SetRewards(const Prizes& prizes) {
     }
     prizeText->SetText(others);
     prizeText->object.SetActive(!others.empty());
+}
+
+void RewardSetUI::Hide() {
+    object.SetActive(false);
+    Clear();
 }
 
 }  // namespace zandrel

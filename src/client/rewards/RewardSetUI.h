@@ -20,6 +20,9 @@ public:
 
     /// By the names that the backend gives them, such as "regularKeys".
     void SetRewards(const Prizes& prizes);
+    void Clear() { SetRewards({}); }
+    void Show() { object.SetActive(true); }
+    void Hide();
 
 private:
     struct Pair {

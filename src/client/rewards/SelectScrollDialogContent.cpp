@@ -10,18 +10,21 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
+#include "client/collection/UnlockOverrides.h"
+#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/GridPageLayoutGroup.h"
 #include "client/ui/ItemCard.h"
-#include "client/ui/MetaIDItem.h"
+#include "client/ui/MetaIDWidgets.h"
 #include "client/ui/PageArrows.h"
 #include "core/LoggerBase.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -56,7 +59,12 @@ const Template SelectScrollDialogContent::LOOK{
         auto& dialog = content.Add<SelectScrollDialogContent>();
         AddDialogColumn(content, width);
         dialog.bodyText = &AddDialogText(content);
-        dialog.countText = &AddTitle(content, "", 30);
+        SceneObject& count = content.Child("Count");
+        count.Add<RowLayout>(style::GAP).spread = LayoutAlign::MIDDLE;
+        SceneObject& picture = AddRectangle(count, "Scrolls", {44, 44});
+        dialog.scrollsItem = &picture.Add<MetaIDItem>();
+        picture.Add<MetaIDImage>();
+        dialog.countText = &AddTitle(count, "", 30);
         SceneObject& room = content.Child("Choices");
         room.Add<LayoutSize>(std::nullopt, page.Height() + EDGES);
         dialog.pages = &AddRoad(AddRectangle(room, "Pages", {page.Width() + EDGES, page.Height() + EDGES}));
@@ -78,6 +86,7 @@ void SelectScrollDialogContent::Initialize(MetaID scrolls, std::function<void(Me
     } else if (scrolls == MetaID::CURRENCY_ABILITY_SCROLLS) {
         bodyText->SetText(Translate(object, "Lobby/AssignAbilityScrolls/Body"));
     }
+    scrollsItem->Set(scrolls);
     countText->SetText(std::to_string(gameManager.metagameManager->GetCurrencyBalance(scrolls)));
     const std::vector<MetaID> candidates = Candidates(gameManager, scrolls);
     for (const MetaID item : candidates)
@@ -97,6 +106,11 @@ std::vector<MetaID> SelectScrollDialogContent::Candidates(const GameManager& hub
         const bool fits =
             GetMetaIDType(hub.sharedGameManager->configurationManager->GetConfigData(item.metaID)) == wanted;
         if (fits && !metagame.IsMetaIDAtOrUpgradeableToMaxLevel(item.metaID)) items.push_back(item.metaID);
+    }
+    if (!hub.unlockOverrides->guardians) return items;
+    for (const ObjectType type : hub.lobbyUIManager->Guardians()) {
+        const MetaID guardian = hub.sharedGameManager->configurationManager->GetMetaID(type);
+        if (std::ranges::find(items, guardian) == items.end()) items.push_back(guardian);
     }
     return items;
 }

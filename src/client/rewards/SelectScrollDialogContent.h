@@ -12,6 +12,7 @@ namespace zandrel {
 class BasicButton;
 class GameManager;
 class Image;
+class MetaIDItem;
 class ScrollView;
 class Text;
 
@@ -27,6 +28,7 @@ public:
     static std::vector<MetaID> Candidates(const GameManager& hub, MetaID scrolls);
 
     Text* bodyText = nullptr;
+    MetaIDItem* scrollsItem = nullptr;
     Text* countText = nullptr;
     SceneObject* choices = nullptr;
     ScrollView* pages = nullptr;
