@@ -25,6 +25,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/LayoutSize.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Text.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -65,14 +66,15 @@ void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuil
 
 void MatchRewardsPanel::Forget() {
     animation.Kill();
+    for (const Gain* gain : {&experience, &medals, &keys, &victoryKeys})
+        gain->object->SetActive(false);
+    messagePanel->SetActive(false);
     quests->SetActive(false);
     statistics->SetActive(true);
 }
 
 void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason) {
-    animation.Kill();
-    for (const Gain* gain : {&experience, &medals, &keys, &victoryKeys})
-        gain->object->SetActive(false);
+    Forget();
     messagePanel->SetActive(true);
     loginPromptText->SetTranslation(reason);
     retryButton->SetActive(std::string_view(reason) == "RoundEnd/NotSignedInMessage");
@@ -249,7 +251,9 @@ void MatchRewardsPanel::AppendQuests(const std::vector<QuestModule::Model>& move
     statistics->SetActive(moved.empty() || sight.besideStatistics);
     if (moved.empty()) return;
     const float numInSight = moved.size() > sight.most ? sight.ofMany : static_cast<float>(moved.size());
-    const float width = (object.Rect().Width() - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
+    const auto& edges = questRow->Get<RowLayout>().padding;
+    const float room = object.Rect().Width() - edges.left - edges.right;
+    const float width = (room - style::GAP * (std::ceil(numInSight) - 1)) / numInSight;
     AppendAppearance(*quests);
     for (const QuestModule::Model& quest : moved) {
         SceneObject& place = questRow->Child("Quest");

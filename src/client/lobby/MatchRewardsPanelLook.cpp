@@ -110,17 +110,20 @@ LevelProgressController& MatchRewardsPanel::AddChestProgress(const Gain& gain, c
 void MatchRewardsPanel::BuildQuests() {
     constexpr float QUEST_HEIGHT = 106;
     constexpr float SECONDS_TO_END = 0.5F;
-    // Cards lie a little over their edges.
+    constexpr Vector2 ARROW{50, 72};
+    // Cards reach a little over their edges.
     constexpr float BESIDE = 12;
     constexpr float ABOVE = 18;
     quests = &object.Child("Quests");
     quests->Add<ElementGroup>();
     quests->Add<LayoutSize>(std::nullopt, QUEST_HEIGHT).leastHeight = QUEST_HEIGHT;
     ScrollView& road = AddRoad(*quests);
-    road.object.Rect().Stretch(-BESIDE, 0, -BESIDE, -ABOVE);
+    road.object.Rect().Stretch(0, 0, 0, -ABOVE);
     questRow = road.content.Get();
     questRow->Get<RowLayout>().padding = {BESIDE, 0, BESIDE, ABOVE};
-    quests->Add<PageArrows>(road, Vector2{50, 72}, SECONDS_TO_END);
+    SceneObject& arrows = quests->Child("Arrows");  // half beside the cards
+    arrows.Rect().Stretch(-ARROW.x / 2, 0, -ARROW.x / 2, 0);
+    arrows.Add<PageArrows>(road, ARROW, SECONDS_TO_END);
     quests->SetActive(false);
 }
 

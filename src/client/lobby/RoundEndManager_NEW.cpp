@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 #include <utility>
 
@@ -95,8 +96,10 @@ void RoundEndManager_NEW::Show() {
     needsResult =
         gameManager.offlineMode ? gameManager.localServerManager->AreOfflineRewardsEnabled() : !Shared().IsInTraining();
     shouldShowResults = true;
+    areRewardsShown = false;
     playedSound = SoundType::NONE;
     gifts = {};
+    unanswered.clear();
     rewardsPanel->Forget();
     shownSince = scene.time.now;
     Refresh();
@@ -370,11 +373,22 @@ void RoundEndManager_NEW::ShowRewards() {
                                           : 0,
                                  TimeAlive(result), Score());
     titleText->SetTranslation("RoundEnd/Rewards");
+    if (areRewardsShown) return;
     playAgain->alpha = 0;  // it comes last
     const char* reason = WhyNothingIsPaid();
     if (reason) return rewardsPanel->ShowRewardsForOfflineOrTrainingMatch(reason);
-    // The gifts that are still on their way are told along with the rest.
-    if (pendingClaims == 0) rewardsPanel->ShowRewardsForPMR(*result, gifts);
+    areRewardsShown = true;
+    Start(ShowRewardsWithGifts(*result));
+}
+
+/// What came with new levels and ranks is told along with the rest, unless nobody answers. Keys that come later are
+/// seen to arrive at home.
+Routine RoundEndManager_NEW::ShowRewardsWithGifts(PlayerMatchResult result) {
+    constexpr double PATIENCE = 4;
+    const double latest = scene.time.now + PATIENCE;
+    const std::function<bool()> areKnown = [this, &latest] { return unanswered.empty() || scene.time.now >= latest; };
+    co_await Until(areKnown);
+    rewardsPanel->ShowRewardsForPMR(result, gifts);
 }
 
 /// Whoever clicks twice on what was there before does not begin a match.
@@ -404,37 +418,42 @@ const char* RoundEndManager_NEW::WhyNothingIsPaid() const {
 }
 
 /// Levels and ranks that the match has brought are shown here, not in the lobby.
-void RoundEndManager_NEW::AskForNewLevels() const {
+void RoundEndManager_NEW::AskForNewLevels() {
     if (!gameManager.backendService->IsAuthenticatedForMeta()) return;
-    MetagameManager& metagame = *gameManager.metagameManager;
-    gameManager.backendService->CallFunction(
-        "LoadUserRewardsInbox", {}, [&metagame](const DataWrapper& reply) { metagame.ParseRewardsInbox(reply); });
+    constexpr const char* QUESTION = "LoadUserRewardsInbox";
+    unanswered.insert(QUESTION);
+    const auto answered = [this, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
+        if (!screen) return;
+        gameManager.metagameManager->ParseRewardsInbox(reply);
+        unanswered.erase(QUESTION);
+    };
+    gameManager.backendService->CallFunction(QUESTION, {}, answered);
 }
 
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
-        ++pendingClaims;
+        unanswered.insert(reward->id);
         const auto answered = [this, wanted = *reward, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
             if (!screen) return;
             const bool isGiven = DrovanBackendService::IsSuccess(reply);
             const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
             // In the lobby, or after the next match.
             if (!isGiven && !isGone) gameManager.metagameManager->OfferRewardAgain(wanted.id);
-            OnClaimed(isGiven ? &wanted : nullptr);
+            const bool isOfThisMatch = unanswered.erase(wanted.id) > 0;
+            if (isGiven && isOfThisMatch) AddGift(wanted);
         };
         gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, answered);
     }
 }
 
-void RoundEndManager_NEW::OnClaimed(const RewardInboxItem* reward) {
-    for (const auto& [name, amount] : reward ? reward->rewards : OrderedMap<std::string, int>()) {
+void RoundEndManager_NEW::AddGift(const RewardInboxItem& reward) {
+    for (const auto& [name, amount] : reward.rewards) {
         int& sum = name != "regularKeys" ? gifts.others[name]
-                   : reward->IsForRank() ? gifts.rankUpKeys
+                   : reward.IsForRank()  ? gifts.rankUpKeys
                                          : gifts.levelUpKeys;
         sum += amount;
     }
-    if (--pendingClaims == 0 && object.IsActive() && !shouldShowResults) Refresh();
 }
 
 // --- What comes now --------------------------------------------------------------------------------------------------

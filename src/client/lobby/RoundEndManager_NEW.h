@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "client/app/ClientManager.h"
@@ -64,15 +65,15 @@ private:
 
     void ShowResults();
     void ShowRewards();
+    Routine ShowRewardsWithGifts(PlayerMatchResult result);
     const char* WhyNothingIsPaid() const;
     void ShowTeammates();
     void ShowOwnStatistics();
     void ShowScores();
     Routine KeepOwnLineInSight();
-    void AskForNewLevels() const;
+    void AskForNewLevels();
     void OnRewardInboxSet();
-    /// None for one that could not be taken.
-    void OnClaimed(const RewardInboxItem* reward);
+    void AddGift(const RewardInboxItem& reward);
     void OfferAnotherMatch();
 
     // The title and what is said about it. Each plays what belongs to it.
@@ -136,11 +137,13 @@ private:
     EndScreenState currentState = EndScreenState::UNINITIALIZED;
     bool needsResult = true;
     bool shouldShowResults = true;  // else the rewards
+    bool areRewardsShown = false;   // once for each match
     bool isWin = false;
     SoundType playedSound = SoundType::NONE;
     double shownSince = 0;  // scene time
     MatchRewardsPanel::Gifts gifts;
-    int pendingClaims = 0;
+    /// What the backend was asked about new levels and ranks: its function, or the id of a gift.
+    std::set<std::string> unanswered;
     std::array<Subscription, 5> subscriptions;
 };
 

@@ -146,6 +146,7 @@ void QuestModule::Build() {
     words = &AddLabel(object, GoalText());
     words->style.align = TextAlign::START;
     words->style.smallestSize = 11;
+    words->style.readableSize = style::SMALL_SIZE;
     words->rect.SetAnchors({0, BAR + 0.13F}, {1, 1});  // for three lines on a phone
     words->rect.SetOffsetMin({LEFT, 0});
 

@@ -74,7 +74,7 @@ TextStyle Text::StyleInUse() const {
     TextStyle used = style;
     const Canvas* canvas = CanvasOf(object);
     const float smallest = canvas ? canvas->SmallestText() : 0;
-    used.readableSize = smallest;
+    used.readableSize = std::max(style.readableSize, smallest);
     if (used.size >= smallest) return used;
     if (used.smallestSize <= 0) used.smallestSize = used.size;
     used.size = smallest;
