@@ -159,6 +159,31 @@ TEST_F(AccountTest, WhoeverComesNextGetsNothingThatWasUnderWay) {
     EXPECT_EQ(player.shown, "") << "their registration is not saved for somebody else";
 }
 
+TEST_F(AccountTest, NoChangeWaitsForAReadingNorLongForAnotherChange) {
+    std::atomic<const char*> held = "";
+    const Road road(backend.Address(), [&](const std::string& function) {
+        while (function == held.load())
+            usleep(1000);
+        return true;
+    });
+    TestPlayer player(road.Url(), folder / "one");
+    player.SignIn();
+    const struct {
+        const char* first;
+        double longest;  // seconds, until the second one is answered
+    } cases[] = {{"LoadUserData", 1}, {"GetMobileLoginReward", 4}};
+    for (const auto& each : cases) {
+        held = each.first;
+        each.first == cases[0].first ? player.service.LoadUserData({}) : player.service.CallFunction(each.first, {});
+        const double before = clock.Seconds();
+        bool isAnswered = false;
+        player.service.CallFunction("ClaimBonusKeys", {}, [&](const DataWrapper&) { isAnswered = true; });
+        EXPECT_TRUE(player.Until([&] { return isAnswered; }));
+        EXPECT_LT(clock.Seconds() - before, each.longest) << "behind " << each.first;
+        held = "";
+    }
+}
+
 TEST_F(AccountTest, FriendsSeeAtOnceWhoGoes) {
     TestPlayer owner(backend.Address(), folder / "owner");
     owner.SignIn();

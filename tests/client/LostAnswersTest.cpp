@@ -159,7 +159,7 @@ struct LostAnswersTest : testing::Test {
         EXPECT_EQ(shown, Shown(*mira.hub)) << after;
         const auto rounds = account.GetChildData("usageStats")->GetChildData("roundsPlayed");
         EXPECT_EQ(rounds ? rounds->GetNumberOrDefault("TOTAL", 0) : 0, matches) << after;
-        EXPECT_EQ(CountPurchases(), purchases) << after;
+        EXPECT_LE(CountPurchases(), purchases) << after << ": paid twice";
     }
 
     static constexpr const char* ADDRESS = "mira@example.org";

@@ -10,6 +10,7 @@
 #include "client/TestClient.h"
 #include "client/app/LumoLocalization.h"
 #include "client/startup/ClientConfigManager.h"
+#include "client/startup/ConfigurationDownloadManager.h"
 #include "client/startup/StartupManager.h"
 #include "client/ui/DialogManager.h"
 #include "core/Format.h"
@@ -96,8 +97,11 @@ TEST_F(StartupTest, RulesThatMakeNoSenseAreNotPlayed) {
         << machine.logger.Text();
     machine.Run(1);
     EXPECT_FALSE(Hub());
+    const auto& rules = machine.scene.System<ConfigurationDownloadManager>();
+    EXPECT_TRUE(rules.WereRefused()) << "the player reads why";
     startup.PlayOffline();
     EXPECT_TRUE(Until([&] { return IsInLobby(); })) << machine.logger.Text();
+    EXPECT_FALSE(rules.WereRefused());
 }
 
 TEST_F(StartupTest, NobodyIsRestartedForEver) {
