@@ -148,8 +148,8 @@ TEST_F(UdpTest, ALineMayBeDeadForSeconds) {
     Cable cable(server.Port());
     std::string left;
     const Subscription leave = server.Left.Subscribe([&](auto, UdpEnd end) { left = NameOf(end); });
+    constexpr enet_uint32 STEP = 10;  // milliseconds, which pass at once
     const auto play = [&](double seconds) {
-        constexpr enet_uint32 STEP = 10;  // milliseconds, which pass at once
         for (int step = 0; step < seconds * 1000 / STEP; ++step) {
             enet_time_set(enet_time_get() + STEP);
             server.Poll();
@@ -171,6 +171,9 @@ TEST_F(UdpTest, ALineMayBeDeadForSeconds) {
         play(10);
         EXPECT_EQ(trace + left, "connected ") << "after " << seconds << " seconds";
     }
+    enet_time_set(enet_time_get() + 40'000);
+    play(10);
+    EXPECT_EQ(trace + left, "connected ") << "after both have slept";
     cable.isCut = true;
     play(20);
     EXPECT_EQ(trace + left, "connected TimeoutTimeout");

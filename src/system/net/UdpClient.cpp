@@ -39,7 +39,7 @@ void UdpClient::Disconnect() {
 
 void UdpClient::Poll() {
     if (state == State::LOOKING_UP && lookup.Done()) StartConnecting();
-    if (state == State::CONNECTED && IsTimeToPing(lastPing)) enet_peer_ping(peer);
+    if (state == State::CONNECTED && watch.IsDue()) watch.Ask(peer);
     const std::weak_ptr<void> self = life;
     ENetEvent event{};
     int result = 0;

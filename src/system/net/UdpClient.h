@@ -56,7 +56,7 @@ private:
     _ENetPeer* peer = nullptr;
     std::optional<UdpEnd> ended;  // to be raised by the next poll
     int lastError = 0;
-    std::uint32_t lastPing = 0;
+    PeerWatch watch;
     std::shared_ptr<void> life = std::make_shared<int>();  // tells a poll that this is gone
 };
 

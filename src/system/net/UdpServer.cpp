@@ -53,9 +53,9 @@ UdpServer::~UdpServer() {
 
 void UdpServer::Poll() {
     filter->Update();
-    if (IsTimeToPing(lastPing)) {
+    if (watch.IsDue()) {
         for (const auto& [id, client] : clients)
-            enet_peer_ping(client.peer);
+            watch.Ask(client.peer);
     }
     host->totalReceivedPackets = 0;
     int numEvents = 0;

@@ -69,7 +69,7 @@ private:
     std::unordered_map<ClientId, Client> clients;
     std::vector<ClientId> ids;  // by the library's places; 0 where nobody is
     ClientId lastId = 0;
-    std::uint32_t lastPing = 0;
+    PeerWatch watch;
 };
 
 }  // namespace zandrel

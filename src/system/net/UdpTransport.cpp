@@ -1,10 +1,13 @@
 #include "system/net/UdpTransport.h"
 
+#include <algorithm>
 #include <enet/enet.h>
 
 namespace zandrel {
 
 namespace {
+
+constexpr enet_uint32 PATIENCE = 10'000;  // milliseconds without an answer
 
 bool Send(ENetPeer* peer, std::span<const std::uint8_t> message, enet_uint32 flags) {
     ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
@@ -46,18 +49,24 @@ bool SendReliably(ENetPeer* peer, std::span<const std::uint8_t> message) {
 }
 
 void OnPeerConnected(ENetPeer* peer) {
-    constexpr enet_uint32 PATIENCE = 10'000;  // milliseconds without an answer
     enet_peer_timeout(peer, 0, PATIENCE, PATIENCE);
     // By itself the library drops datagrams on purpose as soon as the latency wavers.
     enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
 }
 
-bool IsTimeToPing(std::uint32_t& lastPing) {
-    constexpr enet_uint32 BETWEEN_PINGS = 1000;  // milliseconds
-    const enet_uint32 now = enet_time_get();
-    if (now - lastPing < BETWEEN_PINGS) return false;
-    lastPing = now;
+bool PeerWatch::IsDue() {
+    constexpr enet_uint32 BETWEEN_QUESTIONS = 1000;
+    constexpr enet_uint32 LONGEST_PAUSE = 60'000;
+    const enet_uint32 passed = enet_time_get() - lastTime;
+    if (passed < BETWEEN_QUESTIONS) return false;
+    lastTime += passed;
+    patience = PATIENCE + std::min(passed - BETWEEN_QUESTIONS, LONGEST_PAUSE);
     return true;
+}
+
+void PeerWatch::Ask(ENetPeer* peer) const {
+    enet_peer_timeout(peer, 0, patience, patience);
+    enet_peer_ping(peer);
 }
 
 }  // namespace zandrel

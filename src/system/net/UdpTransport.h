@@ -35,8 +35,17 @@ bool SendReliably(_ENetPeer* peer, std::span<const std::uint8_t> message);
 
 /// What every peer needs from both sides as soon as it is connected.
 void OnPeerConnected(_ENetPeer* peer);
-/// True once a second: then both sides ask each connected peer whether it is still there. The library repeats a
-/// question after ever longer pauses, so that only a new one gets through soon after the line is back.
-bool IsTimeToPing(std::uint32_t& lastPing);
+/// Once a second both sides ask each connected peer whether it is still there. The library repeats a question after
+/// ever longer pauses, so that only a new one gets through soon after the line is back. Time in which this side did not
+/// listen itself, since its machine slept or a frame took long, is no silence of the other.
+class PeerWatch {
+public:
+    bool IsDue();
+    void Ask(_ENetPeer* peer) const;
+
+private:
+    std::uint32_t lastTime = 0;
+    std::uint32_t patience = 0;
+};
 
 }  // namespace zandrel
