@@ -67,7 +67,8 @@ TEST_F(FriendsJourney, ARoomLastsFromMatchToMatchAndTakesInWhoComesLate) {
         TakePictures("room-waiting-for-owner");
     });
     client.hub->SkipWaitingTime();
-    ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }));
+    ASSERT_TRUE(friends.Until([&] { return client.hub->gameState == GameState::ONLINE_PLAYING; }))
+        << client.logger.Text() << friends.logger.Text();
 
     client.hub->LeaveGame();
     friends.Run(1);

@@ -1,6 +1,7 @@
 #include "Journey.h"
 
 #include <cstdlib>
+#include <enet/enet.h>
 #include <filesystem>
 
 #include "ControlCheck.h"
@@ -209,6 +210,8 @@ void Journey::TakePictureInEachShape(const std::string& name) {
 PicturePixels Journey::Draw(const std::filesystem::path& file) {
     constexpr int LARGEST_WIDTH = 1680;
     constexpr int LARGEST_HEIGHT = 1024;
+    // On a busy machine it takes seconds, in which nobody plays: the line to a server must not count them as silence.
+    const enet_uint32 time = enet_time_get();
     Screen& screen = client.scene.screen;
     std::filesystem::create_directories(file.parent_path());
     if (!window) {
@@ -220,10 +223,15 @@ PicturePixels Journey::Draw(const std::filesystem::path& file) {
         renderer = client.scene.renderer;
     }
     client.scene.renderer = renderer;
-    client.Frames(1, FRAME);
+    const auto passFrame = [this, time](double seconds) {
+        enet_time_set(time);
+        client.Frames(1, seconds);
+    };
+    passFrame(FRAME);
     while (!client.hub->minimapManager->arenaPicture.IsWhole())
-        client.Frames(1, 0);
+        passFrame(0);
     window->SavePng(file);
+    enet_time_set(time);
     client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
     return ReadPicture(ReadFile(file));
 }
