@@ -21,12 +21,13 @@ public:
 
     /// Each bot carries its state over its head, and a mark stands where it wants to go.
     void ShowBots(bool shown);
+    /// Until the bots report again.
+    void ClearAIDebugInformation();
     /// Writes on each cell how dangerous it was when a place to start was last looked for.
     void ShowLastPlayerSpawnValues();
 
 private:
     void SetAIDebugInformation(const ZandrelServerHostInterface::AIDebugInformation& information);
-    void ClearAIDebugInformation();
     void ClearSpawnValues();
     Text& Write(const std::string& words, KessVec2 position);
 

@@ -40,7 +40,10 @@ void DebugCommands::AddMatchCommands(CommandTable& commands) {
                  [&server] { server.KillEveryoneElse(); });
     commands.Add("KillSelf", {}, "On this machine: you are out.", [&server] { server.KillSelf(); });
     commands.Add("FollowNextAIPlayer", {}, "On this machine: dies, and watches the next bot that is alive.",
-                 [&server] { server.FollowNextAIPlayer(true, true); });
+                 [&hub, &server] {
+                     hub.clientDebugManager->localServerTools->ClearAIDebugInformation();
+                     server.FollowNextAIPlayer(true, true);
+                 });
     commands.Add("ShowLastPlayerSpawnValues", {},
                  "Writes how dangerous each cell was when a place to start was sought.",
                  [&hub] { hub.clientDebugManager->localServerTools->ShowLastPlayerSpawnValues(); });
