@@ -42,9 +42,9 @@ void InstructionPanelManager::Build() {
 }
 
 void InstructionPanelManager::FitToWords() {
+    constexpr float ENDLESS = 10000;
     const float room = SIZE.x - 2 * BESIDE_WORDS;
-    const float more =
-        subTitleText->PreferredHeight(room) - subTitleText->PreferredHeight(subTitleText->PreferredWidth());
+    const float more = subTitleText->PreferredHeight(room) - subTitleText->PreferredHeight(ENDLESS);
     for (SceneObject* each : {&object, instructionsPanel})
         each->Rect().SetSize(SIZE + Vector2{0, more});
 }
