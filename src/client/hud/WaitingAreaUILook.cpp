@@ -79,6 +79,7 @@ void WaitingAreaUI::Build() {
     skipButton = &AddBasicButton(*card, "", style::MAIN_BUTTON);
     skipButton->object.Add<LayoutSize>(150, LEAST_TARGET);
     skipButton->label.object.Add<LumoLocalizedText>("InGame/StartNow");
+    FitWidthToLabel(skipButton->object, skipButton->label);
     skipButton->SetClickCallback([this] { OnSkipButtonClicked(); });
 
     for (SceneObject* button : {roomCodeCopyButton, inviteButton})

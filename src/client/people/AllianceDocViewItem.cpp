@@ -102,7 +102,9 @@ void AllianceDocViewItem::BuildAlliance(const AllianceDoc& alliance) {
 }
 
 void AllianceDocViewItem::AddActionButton(const char* textId, const Color& color, std::function<void()> action) {
-    BasicButton& button = AddRowButton(AddPlace(object, "Action", 136));
+    SceneObject& place = AddPlace(object, "Action", 136);
+    BasicButton& button = AddRowButton(place);
+    FitWidthToLabel(place, button.label);
     button.SetText(Translate(object, textId));
     button.SetColor(color);
     button.SetClickCallback(std::move(action));

@@ -27,6 +27,7 @@ BasicButton& AddSmallButton(SceneObject& row, const char* text, const Color& col
     button.label.style.size = 22;
     button.label.style.smallestSize = 12;
     button.label.object.Add<LumoLocalizedText>(text);
+    FitWidthToLabel(button.object, button.label);
     return button;
 }
 
@@ -138,7 +139,9 @@ void AllianceViewNEW::BuildMembers(SceneObject& sheet) {
     SceneObject& room = sheet.Child("Room");
     room.Rect().Stretch(16, 16, 16, HEADINGS + 12);
     allianceMembersHolder = &AddList(room);
-    allianceMembersHolder->content->Get<ColumnLayout>().spacing = 8;
+    auto& rows = allianceMembersHolder->content->Get<ColumnLayout>();
+    rows.spacing = 8;
+    rows.padding.top = 14;  // of the crown
 }
 
 }  // namespace zandrel

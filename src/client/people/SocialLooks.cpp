@@ -67,7 +67,7 @@ BasicButton& AddRowButton(SceneObject& place) {
     button.object.Rect().Stretch();
     button.label.style.size = 20;
     button.label.style.smallestSize = 11;
-    button.label.rect.Stretch(8, 8, 8, 2);
+    button.label.rect.Stretch(13, 8, 13, 2);
     return button;
 }
 

@@ -37,6 +37,7 @@ BasicButton& AddFooterButton(SceneObject& row, const char* text, float width, co
     button.label.style.size = 21;
     button.label.style.smallestSize = 12;
     if (text) button.label.object.Add<LumoLocalizedText>(text);
+    if (text) FitWidthToLabel(button.object, button.label);
     return button;
 }
 

@@ -122,13 +122,19 @@ void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     AddKeyCaps(row, GameManager::Of(grid.scene).inputManager->Bindings(), lesson.keys);
 }
 
+BasicButton& AddWay(SceneObject& row, const char* textId, const Color& color = style::BUTTON) {
+    BasicButton& way = AddBasicButton(row, Translate(row, textId), color);
+    FitWidthToLabel(way.object, way.label);
+    return way;
+}
+
 /// Out of a match, to other players, or to who made all this.
 void AddWaysOn(SceneObject& column) {
     GameManager& hub = GameManager::Of(column.scene);
     SceneObject& row = column.Child("Ways");
     row.Add<RowLayout>(style::GAP);
     if (IsMatch(hub.gameState)) {
-        AddBasicButton(row, Translate(column, "Settings/Help/Leave"), style::DANGER).SetClickCallback([&hub] {
+        AddWay(row, "Settings/Help/Leave", style::DANGER).SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
             hub.LeaveGame();
         });
@@ -136,17 +142,17 @@ void AddWaysOn(SceneObject& column) {
     const bool isFree = hub.gameState == GameState::LOBBY &&
                         hub.people->teamStart->GetPlayReadyButtonState() != PlayReadyButtonState::READY;
     if (isFree) {
-        AddBasicButton(row, Translate(column, "Tutorial/Replay")).SetClickCallback([&hub] {
+        AddWay(row, "Tutorial/Replay").SetClickCallback([&hub] {
             hub.dialogManager->OnScrimClicked();
             hub.tutorialManager->PlayTutorial(hub.tutorialManager->GetFirstTutorialID());
         });
     }
     if (const std::string page = hub.abConfigManager->GetString("community_page", ""); !page.empty()) {
-        AddBasicButton(row, Translate(column, "Settings/Help/Community")).SetClickCallback([&hub, page] {
+        AddWay(row, "Settings/Help/Community").SetClickCallback([&hub, page] {
             hub.services.device.OpenWebAddress(page);
         });
     }
-    AddBasicButton(row, Translate(column, "Generic/Credits")).SetClickCallback([&hub] { ShowCredits(hub); });
+    AddWay(row, "Generic/Credits").SetClickCallback([&hub] { ShowCredits(hub); });
 }
 
 /// Whoever helps a player asks for it.

@@ -32,6 +32,9 @@ private:
     SoundType clickSound = SoundType::CLICK;
 };
 
+/// In a layout group, a button or the place that it fills becomes as wide as its words need to stand in one line.
+void FitWidthToLabel(SceneObject& sized, const Text& label);
+
 /// What is to be done next sounds like it.
 BasicButton& AddBasicButton(SceneObject& parent, std::string_view label, const Color& color = style::BUTTON);
 

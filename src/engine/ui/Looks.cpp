@@ -149,7 +149,7 @@ Button& AddButton(SceneObject& parent, std::string_view label, const Color& colo
     light.Add<Image>("interface/button-light").catchesPointer = false;
     Text& text = AddTitle(made, label, style::BUTTON_TEXT_SIZE);
     text.style.smallestSize = text.style.size / 2;
-    text.rect.Stretch(8, 9, 8, 4);
+    text.rect.Stretch(16, 9, 16, 4);
     return made.Add<Button>();
 }
 
