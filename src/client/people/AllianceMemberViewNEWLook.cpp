@@ -53,6 +53,8 @@ void AllianceMemberViewNEW::BuildButtons() {
     inviteButton = &AddRowButton(*mainActionPlace);
     inviteButton->SetClickCallback([this] { mainAction(); });
     cantInviteTip = &AddTip(*mainActionPlace, {230, 44});
+    // The list cuts off what lies above its first row.
+    cantInviteTip->object.Parent()->Rect().SetCorner({1, 0.5F}, {0, 0});
 
     xButtonPlace = &AddPlace(object, "Remove", SOCIAL_BUTTON);
     xButton = &AddCrossButton(*xButtonPlace);

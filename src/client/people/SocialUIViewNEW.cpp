@@ -59,18 +59,19 @@ void SocialUIViewNEW::Build() {
     add.object.Rect().SetSize({250, 60});
     add.label.style.size = 20;
     add.label.style.smallestSize = 11;
-    add.label.rect.Stretch(54, 9, 14, 4);
+    add.label.rect.Stretch(48, 9, 14, 4);
     add.label.object.Add<LumoLocalizedText>("Social/Dialog/InviteFriendTitle");
+    FitWidthToLabel(add.object, add.label);
     add.SetClickCallback([&hub = gameManager] { ShowAddFriendDialog(hub); });
     SceneObject& plus = AddRectangle(add.object, "Plus", {34, 34});
-    plus.Rect().SetPlace({0, 0.5F}, {34, 3});
+    plus.Rect().SetPlace({0, 0.5F}, {30, 3});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close").catchesPointer = false;
     addFriendButton = &add.object;
 }
 
 void SocialUIViewNEW::BuildTabs(SceneObject& bar) {
-    SceneObject& row = AddRectangle(bar, "Tabs", {380, 60});
+    SceneObject& row = AddRectangle(bar, "Tabs", {360, 60});
     row.Add<RowLayout>(8);
     tabs = &row.Add<ChoiceButtons>();
     for (std::size_t index = 0; index < TABS.size(); ++index) {
@@ -78,7 +79,12 @@ void SocialUIViewNEW::BuildTabs(SceneObject& bar) {
         tab.label.object.Add<LumoLocalizedText>(TABS[index].name);
         AddCountBadge(tab.object, badges[index]);
     }
-    tabs->Changed.Add([this](std::size_t tab) { tab == 0 ? ShowFriends() : ShowAlliances(); });
+    tabs->Changed.Add([this](std::size_t tab) {
+        if (tab == 0) return ShowFriends();
+        ShowAlliances();
+        AllianceManager& alliances = *gameManager.people->allianceManager;
+        if (!alliances.IsMemberOfAlliance(ALLIANCE)) alliances.AllianceListAlliances(ALLIANCE);
+    });
 }
 
 // --- What is shown ---------------------------------------------------------------------------------------------------
