@@ -12,8 +12,9 @@ void ButtonSound::OnCreated() {
 }
 
 void ToggleSound::OnCreated() {
+    constexpr int AFTER_OTHERS = 1;  // who switches the sound on is to hear it
     changes = object.Get<Toggle>().Changed.Subscribe(
-        [this](bool isOn) { audio.PlaySound(isOn ? onSoundType : offSoundType); });
+        [this](bool isOn) { audio.PlaySound(isOn ? onSoundType : offSoundType); }, AFTER_OTHERS);
 }
 
 }  // namespace zandrel

@@ -5,6 +5,7 @@
 #include "client/lobby/PrivateGameDialogs.h"
 #include "client/objects/PictureName.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/BasicToggle.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/ModePictures.h"
 #include "engine/figures/FigureImage.h"
@@ -98,9 +99,10 @@ const Template CreatePrivateGameDialogContent::LOOK{
         AddDialogColumn(content, style::FORM_WIDTH);
         auto& dialog = content.Add<CreatePrivateGameDialogContent>();
         BuildMode(dialog);
-        dialog.includeBotsSwitch = &AddToggle(content, Translate(content, "Lobby/PrivateGamesDialog/Bots"));
-        dialog.spectateOptionSwitch = &AddToggle(content, Translate(content, "Lobby/PrivateGamesDialog/OnlyIWatch"));
-        dialog.roomCodeSwitch = &AddToggle(content, Translate(content, "Lobby/PrivateGamesDialog/ShowCode"));
+        dialog.includeBotsSwitch = &AddBasicToggle(content, Translate(content, "Lobby/PrivateGamesDialog/Bots"));
+        dialog.spectateOptionSwitch =
+            &AddBasicToggle(content, Translate(content, "Lobby/PrivateGamesDialog/OnlyIWatch"));
+        dialog.roomCodeSwitch = &AddBasicToggle(content, Translate(content, "Lobby/PrivateGamesDialog/ShowCode"));
         dialog.createButton = AddDialogButtons(
             content, {{Translate(content, "Lobby/PrivateGamesDialog/CreateShort"), style::MAIN_BUTTON}})[0];
         dialog.createButton->SetClickCallback([&dialog] { dialog.OnCreateButtonClicked(); });

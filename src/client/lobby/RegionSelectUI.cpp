@@ -6,6 +6,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/ui/BasicToggle.h"
 #include "core/Format.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -63,6 +64,7 @@ void RegionSelectUI::Build() {
 void RegionSelectUI::AddRegion(ToggleGroup& group, const std::string& regionCode) {
     constexpr Vector2 SIZE{204, 44};
     Toggle& toggle = AddChoice(group.object, "", group);
+    LetBeHeard(toggle);
     toggle.object.Add<LayoutSize>(SIZE.x, SIZE.y);
     toggle.SetOnSilently(gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::PHOTON_REGION) == regionCode);
     toggle.Changed.Add([this, regionCode](bool isOn) {

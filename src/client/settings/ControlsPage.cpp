@@ -13,6 +13,7 @@
 #include "client/controls/InputManager.h"
 #include "client/settings/LanguageSelectUI.h"
 #include "client/settings/SettingsPages.h"
+#include "client/ui/BasicToggle.h"
 #include "client/ui/UIManager.h"
 #include "core/Names.h"
 #include "engine/scene/Scene.h"
@@ -58,7 +59,7 @@ SceneObject& AddGrid(SceneObject& column, Vector2 cell) {
 }
 
 void AddSwitch(SceneObject& parent, const std::string& id, bool isOn, std::function<void(bool)> changed) {
-    Toggle& toggle = AddToggle(parent, Translate(parent, id));
+    Toggle& toggle = AddBasicToggle(parent, Translate(parent, id));
     toggle.SetOnSilently(isOn);
     toggle.Changed.Add(std::move(changed));
 }

@@ -18,6 +18,7 @@
 #include "client/people/WordFilter.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/BasicToggle.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/Text.h"
@@ -214,7 +215,7 @@ void LoginRegisterUI::BuildRegister() {
     passwordInput.input->content = TextField::Content::PASSWORD;
     sendEmailsToggle = nullptr;
     if (!isChild && hasMail)
-        sendEmailsToggle = &AddToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
+        sendEmailsToggle = &AddBasicToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddCreateButton();
     TakeKeyboard();
     if (!IsMigration(state)) AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");

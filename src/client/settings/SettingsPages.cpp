@@ -9,6 +9,7 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/controls/InputManager.h"
+#include "client/ui/BasicToggle.h"
 #include "engine/platform/Device.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
@@ -82,7 +83,7 @@ TextField& AddLargeTextField(SceneObject& column, const char* placeholderId) {
 void BuildAudioPage(SceneObject& page) {
     AudioManager& audio = *GameManager::Of(page.scene).audioManager;
     SceneObject& column = AddPageColumn(page);
-    Toggle& all = AddToggle(column, Translate(column, "Settings/Sound/All"));
+    Toggle& all = AddBasicToggle(column, Translate(column, "Settings/Sound/All"));
     all.SetOnSilently(!audio.IsMuted());
     all.Changed.Add([&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
     AddVolume(column, "Settings/Sound/Effects", audio.Settings().effectsVolume).Changed.Add([&audio](float volume) {

@@ -10,10 +10,12 @@
 #include "client/controls/KeyBindings.h"
 #include "client/people/ChatRights.h"
 #include "client/settings/SettingsPages.h"
+#include "client/ui/BasicToggle.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/LayoutGroup.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/Looks.h"
 
@@ -65,6 +67,7 @@ const Template SettingsUI::LOOK{
         for (const PageKind& kind : kinds) {
             if (!kind.isThere(dialog.gameManager)) continue;
             kind.build(dialog.tabs->AddPage(Translate(content, kind.name), kind.icon));
+            LetBeHeard(dialog.tabs->TabOf(dialog.pages.size()));
             dialog.pages.push_back(kind.state);
         }
     }};
@@ -73,6 +76,7 @@ void SettingsUI::Show(SettingsUIState initialState) {
     auto page = std::ranges::find(pages, initialState);
     const bool isWithheld = page == pages.end() && initialState == SettingsUIState::Account;
     if (isWithheld) page = std::ranges::find(pages, SettingsUIState::Help);
+    LayoutGroup::Arrange(dialogFrame->object);  // the tab is looked for where it lies
     if (page != pages.end()) tabs->Open(static_cast<std::size_t>(page - pages.begin()));
     gameManager.audioManager->SetOptionInformation();
 }

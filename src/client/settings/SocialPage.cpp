@@ -9,6 +9,7 @@
 #include "client/questions/Questions.h"
 #include "client/settings/SettingsPages.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/BasicToggle.h"
 #include "core/Ref.h"
 #include "core/Signal.h"
 #include "engine/ui/LayoutSize.h"
@@ -25,7 +26,7 @@ constexpr const char* TOPICS[] = {"maxChestKey", "maxBonusKey", "daily"};
 
 void AddChatSwitch(SceneObject& column, GameManager& hub) {
     PlayerPrefsManager& prefs = *hub.playerPrefsManager;
-    Toggle& off = AddToggle(column, Translate(column, "Settings/Social/TurnChatOff"));
+    Toggle& off = AddBasicToggle(column, Translate(column, "Settings/Social/TurnChatOff"));
     off.SetOnSilently(prefs.GetPrefInt(PlayerPrefKey::CHAT_DISABLED) != 0);
     off.Changed.Add([&prefs](bool isOn) { prefs.SetPrefInt(PlayerPrefKey::CHAT_DISABLED, isOn ? 1 : 0); });
     AddPageHint(column, "Settings/Social/ChatExplanation");
@@ -84,11 +85,11 @@ void AddNotifications(SceneObject& column, GameManager& hub) {
     NotificationsManager& notifications = *hub.questions->notifications;
     if (!notifications.NotificationsAvailable()) return;
     AddPageHeading(column, "Settings/Social/Notifications");
-    Toggle& all = AddToggle(column, Translate(column, "Settings/Social/NotificationsOn"));
+    Toggle& all = AddBasicToggle(column, Translate(column, "Settings/Social/NotificationsOn"));
     SceneObject& topics = column.Child("Topics");
     topics.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     for (const char* topic : TOPICS) {
-        Toggle& toggle = AddToggle(topics, Translate(column, std::string("Settings/Social/") + topic));
+        Toggle& toggle = AddBasicToggle(topics, Translate(column, std::string("Settings/Social/") + topic));
         toggle.SetOnSilently(notifications.GetNotificationSetting(topic));
         toggle.Changed.Add([&notifications, topic](bool isOn) { notifications.SetNotificationSetting(topic, isOn); });
     }

@@ -83,7 +83,9 @@ SceneObject& Tabs::AddPage(std::string_view name, std::string_view icon) {
 }
 
 void Tabs::Open(std::size_t page) {
-    pages.at(page).tab.SetOn(true);
+    TabOf(page).SetOnSilently(true);
+    Show(page);
+    if (auto* list = side == Side::LEFT ? strip.FindInParents<ScrollView>() : nullptr) list->Reveal(TabOf(page).object);
 }
 
 void Tabs::Show(std::size_t page) {

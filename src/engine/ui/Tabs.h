@@ -26,8 +26,10 @@ public:
     /// The first one is open. `icon` may be empty.
     SceneObject& AddPage(std::string_view name, std::string_view icon = {});
     std::size_t NumPages() const { return pages.size(); }
+    Toggle& TabOf(std::size_t page) const { return pages.at(page).tab; }
 
     std::size_t Opened() const { return opened; }
+    /// Its tab is scrolled into sight.
     void Open(std::size_t page);
     Signal<std::size_t> Changed;
 
