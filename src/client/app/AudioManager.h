@@ -52,6 +52,12 @@ public:
     void PlayUIClickLargeSound() { PlaySound(SoundType::CLICK_LARGE); }
     void PlayUIErrorSound() { PlaySound(SoundType::ERROR); }
 
+    /// All are silent until a set brings them again.
+    void ClearCachedClips() {
+        sfxAudioClips.clear();
+        abilityAudioClips.clear();
+    }
+
     /// The source has its volume back when it has stopped.
     void FadeOutAndStopSound(AudioSource& source, float seconds, float startDelay = 0);
     float GetVolumeLevelToPlayer(Vector2 position) const;

@@ -35,6 +35,9 @@ constexpr KindRow<SoundType, SoundMix> MIXED[] = {
     {SoundType::HARVEST_GENERIC, {.oneAtATime = true, .volumePercent = 0.5F}},
     {SoundType::COLLECT_GOLD, {.oneAtATime = true, .volumePercent = 0.7F}},
     {SoundType::COLLECT_GEM, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::KEY, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::COLLECT_MEDAL, {.oneAtATime = true, .volumePercent = 0.7F}},
+    {SoundType::COLLECT_SCROLL, {.oneAtATime = true, .volumePercent = 0.7F}},
     {SoundType::HIT, {.oneAtATime = true, .volumePercent = 0.7F}},
     {SoundType::HURT, {.oneAtATime = true, .volumePercent = 0.8F}},
     {SoundType::ANNOUNCEMENT, {.oneAtATime = true, .volumePercent = 0.6F}},
@@ -48,6 +51,8 @@ constexpr KindRow<SoundType, SoundMix> MIXED[] = {
     {SoundType::DOOR_CLOSE, {.oneAtATime = true, .volumePercent = 0.5F}},
     {SoundType::PLAYER_SPAWN, {.oneAtATime = true, .volumePercent = 0.6F}},
     {SoundType::EXPLOSION, {.oneAtATime = true}},
+    {SoundType::CHEST_OPENING_MAGIC, {.volumePercent = 0.6F}},
+    {SoundType::CHEST_CONTENT_WOOSH, {.volumePercent = 0.6F}},
     {SoundType::CHEST_GLOW_LOOP, {.volumePercent = 0.3F}},
     {SoundType::CHEST_SPARKLE_LOOP, {.volumePercent = 0.3F}},
     {SoundType::NINJA_RUN_LOOP, {.volumePercent = 0.4F}},
@@ -78,7 +83,8 @@ std::shared_ptr<const AudioSet> AudioSet::Read(const ContentFile& file) {
     auto set = std::make_shared<AudioSet>();
     const nlohmann::json sounds = written.value("sounds", nlohmann::json::object());
     for (const auto& [name, entry] : sounds.items()) {
-        if (const auto type = FromName<SoundType>(name)) set->soundEffectSets.emplace_back(*type, ReadEntry(entry));
+        const auto type = FromName<SoundType>(name);
+        if (type && type != SoundType::NONE) set->soundEffectSets.emplace_back(*type, ReadEntry(entry));
     }
     const nlohmann::json abilities = written.value("abilities", nlohmann::json::object());
     for (const auto& [name, entry] : abilities.items()) {

@@ -184,14 +184,14 @@ TEST_F(AudioTest, SettingsAreHeardAtOnceAndKeptWhenThePlayerSaysSo) {
 TEST_F(AudioTest, MoreSoundsComeFromAHost) {
     folder.Write("new/Audio/EffectSet1.json",
                  R"({"sounds": {"CLICK": {"clip": "Sounds/music/lobby"}, "NO_SUCH_SOUND": {"clip": "x"},)"
+                 R"("NONE": {"clip": "Sounds/effects/click"},)"
                  R"("KEY": {"clip": "Sounds/effects/click", "volume": 0.5},)"
                  R"("ROUND_LOSS": {"clip": "Sounds/effects/round-win", "volume": 1.5}}})");
     content.Provide("Audio/EffectSet1", AudioSet::Read({"", ContentKind::DATA, folder / "new/Audio/EffectSet1.json"}));
     audio->object.DestroyNow();
     Begin();
-    audio->PlaySound(SoundType::KEY);
-    audio->PlaySound(SoundType::CLICK);
-    audio->PlaySound(SoundType::ROUND_LOSS);
+    for (const SoundType each : {SoundType::NONE, SoundType::KEY, SoundType::CLICK, SoundType::ROUND_LOSS})
+        audio->PlaySound(each);
     EXPECT_EQ(Heard(), "click 50 click 60 round-win 50 ");
 }
 
