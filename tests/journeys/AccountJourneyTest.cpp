@@ -120,12 +120,12 @@ TEST_F(AccountJourney, ANameThatIsTakenHasOthersBesideIt) {
     Run(0.5);
     TakePicture("nickname");
     Write("Your name", "DemoMode");
-    Click("Take it");
+    Click("Use this name");
     ASSERT_TRUE(Appears("Still free:"));
     Run(0.5);
     TakePictures("nickname-taken");
     Click("Player2");
-    Click("Take it");
+    Click("Use this name");
     EXPECT_TRUE(Until([this] { return client.hub->backendService->GetUserName() == "Player2"; }));
     EXPECT_TRUE(Until([this] { return !client.hub->dialogManager->IsDialogShowing(); }));
 }

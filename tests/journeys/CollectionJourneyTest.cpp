@@ -215,7 +215,7 @@ TEST_F(CollectionJourney, DressingUpIsSeenInTheMatch) {
     TakePictures("look-for-sale");
     ClickObject("PurchaseButton");
     Write("Your name", "Dresser");  // whoever buys has one
-    Click("Take it");
+    Click("Use this name");
     friends.Until([this] { return FindQuestion() != nullptr; }, 10);
     ASSERT_TRUE(FindQuestion());
     friends.Run(0.3);

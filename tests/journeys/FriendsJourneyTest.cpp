@@ -168,7 +168,7 @@ struct EveningWithFriends : FriendsJourney {
         Click("Next");
         friends.Run(0.5);
         Write("Your name", name);
-        Click("Take it");
+        Click("Use this name");
         AwaitWithFriend("Your friends");
     }
     void AskToBeFriends(const char* name) {
