@@ -39,7 +39,8 @@ LobbyModes::LobbyModes(GameManager& hub) : ClientManager(hub) {
     subscriptions.push_back(hub.abConfigManager->Loaded.Subscribe([this] {
         TakeControls();
         if (playsAlone || std::exchange(hasDefaultMode, true)) return;
-        if (gameManager.playerPrefsManager->GetPrefString(PlayerPrefKey::DESIRED_MODE).empty()) SetDefaultMode();
+        const bool isOwnChoice = gameManager.desiredPrivateRoomCode.empty() && !IsModeChosenByOthers();
+        if (isOwnChoice && gameManager.gameState == GameState::LOBBY) SetDefaultMode();
     }));
 }
 
@@ -121,6 +122,26 @@ void LobbyModes::TakeNextStage() {
 bool LobbyModes::IsModeChosenByOthers() const {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     return alliances.IsMemberOfAlliance(AllianceType::TEAM) && !alliances.IsOwner(AllianceType::TEAM);
+}
+
+int LobbyModes::FindTeamSize(NetworkRoomMode mode) const {
+    const auto offers = [&rotation = *gameManager.modeRotationManager](NetworkRoomMode offered, int size) {
+        const bool hasTeams = offered == NetworkRoomMode::ROYALE_MODE || offered == NetworkRoomMode::HOLD_THE_GOLD;
+        return hasTeams && rotation.IsModeAvailable({offered, size});
+    };
+    const NetworkRoomMode now = gameManager.desiredRoomMode;
+    const int size = gameManager.teamSize;
+    const bool isDefense = now == NetworkRoomMode::DEFENSE;
+    const bool hasSolos = isDefense || (now == NetworkRoomMode::ROYALE_MODE && offers(now, 1));
+    if (size > 3 || (size == 1 && hasSolos)) return size;
+    if (size != 3 && (isDefense || offers(now, 2))) return 2;
+    return offers(mode, 3) ? 3 : 1;
+}
+
+void LobbyModes::SetModeAndTeamSize(NetworkRoomMode mode, int teamSize, const std::optional<std::string>& stageId) {
+    const NetworkRoomMode wanted = mode == NetworkRoomMode::UNINITIALIZED ? gameManager.desiredRoomMode : mode;
+    gameManager.lobbyUIManager->FollowMode(
+        {wanted, teamSize == 0 ? FindTeamSize(wanted) : teamSize, stageId.value_or(gameManager.desiredStageId)});
 }
 
 void LobbyModes::ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame,

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,10 @@ public:
     /// Who takes part in a comparison of controls. Then there is nothing to choose.
     bool PlaysAlone() const { return playsAlone; }
 
+    /// What is not named stays as it was chosen: the mode for `UNINITIALIZED`, the stage, and the size of a team for 0,
+    /// as far as such teams are offered.
+    void SetModeAndTeamSize(NetworkRoomMode mode, int teamSize, const std::optional<std::string>& stageId);
+
     /// With a model, for a private game. `whenClosed` may be none.
     void ShowModeSelectionDialog(std::shared_ptr<CreatePrivateGameModel> privateGame = {},
                                  std::function<void()> whenClosed = {});
@@ -46,6 +51,7 @@ private:
     void SetDefaultMode();
     void EnsureDesiredModeIsAvailable();
     void TakeNextStage();
+    int FindTeamSize(NetworkRoomMode mode) const;
 
     bool playsAlone = false;
     bool hasDefaultMode = false;  // after all that the backend lets some players try

@@ -73,7 +73,9 @@ void LobbyUIController_NEW::ShowChoice() {
     const bool hasRooms =
         Shared().configurationManager->IsFlagEnabled(ConfigurationManager::Flag::ENABLE_PRIVATE_ROOMS);
     const bool playsAlone = gameManager.lobby->modes->PlaysAlone();
-    privateGameButton->SetActive(hasRooms && !playsAlone && gameManager.desiredPrivateRoomCode.empty());
+    const bool isInTutorial = gameManager.desiredRoomMode == NetworkRoomMode::TUTORIAL;
+    privateGameButton->SetActive(hasRooms && !playsAlone && !isInTutorial &&
+                                 gameManager.desiredPrivateRoomCode.empty());
     team->SetActive(!playsAlone);
     ShowBonusKeys();
     ShowKeyDoublers();

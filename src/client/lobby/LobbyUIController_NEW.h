@@ -57,6 +57,7 @@ private:
     Text* tipText = nullptr;  // says why one of them does nothing just now
 
     std::optional<bool> wasNarrow;
+    float lastBar = 0;  // what the lower edge of a phone's screen covers
     Subscription interfaceStates;
     Subscription panels;
     Subscription choices;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "client/adverts/AdvertDialogs.h"
@@ -65,6 +66,9 @@ void LobbyUIController_NEW::OnLateFrame() {
     constexpr float ROOM_FOR_ALL = 1168;
     const bool isNarrow = object.Rect().Size().x < ROOM_FOR_ALL;
     if (std::exchange(wasNarrow, isNarrow) != isNarrow) FitWidth(isNarrow);
+    // It is as good as the margin that everything keeps there.
+    const float bar = object.Parent()->Rect().AnchorMin().y * gameManager.uiManager->object.Rect().Height();
+    if (std::exchange(lastBar, bar) != bar) object.Rect().SetOffsetMin({0, -std::min(bar, MARGIN)});
 }
 
 /// What another tile leads to as well gives way, and then the card in the middle.

@@ -95,6 +95,7 @@ public:
     // --- Rarities ---------------------------------------------------------------------------------------------------
     // White, and the name of the lowest, for one that is none.
 
+    /// Screens are painted in those of `AbilityButtonUIManager::GetRarityColor`.
     Color GetColorForRarity(RarityType rarity) const { return GetRarityInfo(rarity).color; }
     /// The id of a text.
     const char* GetNameLocIdForRarity(RarityType rarity) const { return GetRarityInfo(rarity).nameLocId; }

@@ -24,8 +24,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr float LEFT = 59;    // of the texts
-constexpr float RIGHT = 30;   // beside them
+constexpr float LEFT = 57;    // of the texts
+constexpr float RIGHT = 26;   // beside them
 constexpr float MEMBER = 20;  // a face
 
 SceneObject& AddIcon(SceneObject& button, Vector2 anchor, Vector2 place, float size) {

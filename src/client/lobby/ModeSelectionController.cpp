@@ -57,6 +57,7 @@ void ModeSelectionController::Refresh() {
     const bool allowsAllModes = model != nullptr;
     for (Card& card : cards) {
         bool isOffered = false;
+        bool isAvailable = allowsAllModes;
         bool hasTimes = false;
         for (NetworkRoomConfig* entry : card.entries) {
             entry->Setup(allowsAllModes);
@@ -65,10 +66,13 @@ void ModeSelectionController::Refresh() {
             const bool isShown = hasStage && (allowsAllModes || !entry->availability.notFound);
             entry->object.SetActive(isShown);
             isOffered |= isShown;
+            isAvailable |= entry->availability.isAvailable;
             hasTimes |= !entry->AvailabilityText().empty();
         }
         if (card.spare) card.spare->SetActive(!hasTimes);
         card.object->SetActive(isOffered);
+        if (card.mode == NetworkRoomMode::DEFENSE && currentStageTitle)
+            currentStageTitle->object.Parent()->SetActive(isAvailable);
     }
     RefreshStages();
     RefreshMapButtons();
@@ -111,7 +115,7 @@ void ModeSelectionController::KeepMode() {
 
 void ModeSelectionController::ApplyConfig(const NetworkRoomConfig& entry) {
     const bool isDefense = entry.roomMode == NetworkRoomMode::DEFENSE;
-    Choose({entry.roomMode, isDefense ? ModeInformation::EVERYBODY : entry.teamSize, isDefense ? stageIdSelected : ""});
+    Choose({entry.roomMode, isDefense ? ModeInformation::EVERYBODY : entry.teamSize, stageIdSelected});
     Close();
 }
 

@@ -112,7 +112,8 @@ void PrivateRoomLinkManager::OnShared(const std::string& app) const {
     if (app.empty()) return;
     gameManager.customMetricsManager->LogEvent(
         "private_room/send_invite",
-        EventParameters().Add("native_share_app", app).Add("force_room_name", gameManager.gameServerManager->RoomID()));
+        EventParameters().Add("native_share_app", app).Add("force_room_name", gameManager.gameServerManager->RoomID()),
+        true);
 }
 
 void PrivateRoomLinkManager::ShowInviteLink() {

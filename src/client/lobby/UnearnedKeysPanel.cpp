@@ -72,11 +72,12 @@ void UnearnedKeysPanel::OnFrame() {
 void UnearnedKeysPanel::UpdateKeyTimer(Line& line) const {
     KeyInventory& keys = gameManager.metagameManager->GetKeyInventory(line.keyType);
     if (!keys.IsPoolFull()) gameManager.metagameManager->UpdateKeyTimerLocally(keys);
-    const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
     if (line.keys != keys.unearnedKeys) CountTo(line, keys);
     line.earned = keys.earnedKeys;
-    if (std::exchange(line.shownSeconds, seconds) == seconds) return;
-    line.timer->SetText(seconds > 0 ? TextOfNext(keys, seconds) : std::string());
+    const std::int64_t seconds = keys.IsPoolFull() ? 0 : keys.nextGrantSeconds;
+    if (keys.IsPoolFull()) line.timer->SetText("");
+    if (std::exchange(line.shownSeconds, seconds) != seconds && seconds > 0)
+        line.timer->SetText(TextOfNext(keys, seconds));
 }
 
 /// On a phone there is room for the time alone.

@@ -84,6 +84,8 @@ TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
     auto& trio = (*calendar.mutable_moderotationdatas())["0"];  // Sunday
     trio.set_roommode("HOLD_THE_GOLD");
     trio.set_teamsize(3);
+    auto& defense = (*calendar.mutable_moderotationdatas())["monday"];
+    defense.set_roommode("DEFENSE");
     ModeRotationManager rotation(calendar, true, *client.hub->abConfigManager, client.hub->GetClock());
     ModeRotationManager* const usual = std::exchange(client.hub->modeRotationManager, &rotation);
 
@@ -94,6 +96,8 @@ TEST_F(ModeSelectionTest, AModeOfOtherDaysSaysWhenItComesBack) {
     const std::string later = Entry(NetworkRoomMode::HOLD_THE_GOLD, 3).AvailabilityText();
     EXPECT_TRUE(later.starts_with("Starts in 3 days")) << later;
     EXPECT_THROW(Entry(NetworkRoomMode::RVB, 5), std::runtime_error) << "nobody has ever offered it";
+    EXPECT_FALSE(Entry(NetworkRoomMode::DEFENSE, 4).button.button.interactable);
+    EXPECT_FALSE(ButtonOf("Stage: Easy").IsActive()) << "and none of its stages can be chosen";
     Dialogs().OnScrimClicked();
     Modes().ShowModeSelectionDialog(std::make_shared<CreatePrivateGameModel>());
     EXPECT_TRUE(Entry(NetworkRoomMode::RVB, 5).button.button.interactable) << "friends play what they like";
@@ -174,7 +178,7 @@ TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
     EXPECT_EQ(model->GetMapFilename(NetworkGameMode::ROYALE_MODE), std::nullopt);
 
     Entry(NetworkRoomMode::RVB, 5).button.button.Click();
-    EXPECT_EQ(model->modeInformation, (ModeInformation{NetworkRoomMode::RVB, 5, ""}));
+    EXPECT_EQ(model->modeInformation, (ModeInformation{NetworkRoomMode::RVB, 5, "easy"}));
     EXPECT_EQ(Home().DesiredMode(), before);
     EXPECT_EQ(closed, 1);
 }
