@@ -115,6 +115,7 @@ Signal<int>& AgeSliderUI::AgeSet() {
 }
 
 void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> ageSet) {
+    if (hub.dialogManager->object.FindBelow<AgeSliderUI>(SceneObject::Finding::ACTIVE)) return ageSet(std::nullopt);
     const std::string title = Translate(hub.object, "LoginRegister/AgeDialog/HowOldAreYou");
     hub.dialogManager->ShowFramed<AgeSliderUI>(title, false).ageSet = std::move(ageSet);
 }

@@ -52,7 +52,8 @@ private:
     int Age() const;
 };
 
-/// `ageSet` comes when the dialog closes, without an age when the player has not said any.
+/// `ageSet` comes when the dialog closes, without an age when the player has not said any. Where they are being asked
+/// already, it comes at once without one.
 void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int> age)> ageSet);
 
 /// Also who has not said how old they are.

@@ -189,7 +189,10 @@ void NicknamePanel::OnClose(bool /*isCancel*/) {
 }
 
 void ShowNicknameDialog(GameManager& hub, std::function<void()> closed) {
-    if (hub.dialogManager->object.FindBelow<NicknamePanel>(SceneObject::Finding::ACTIVE)) return;
+    if (hub.dialogManager->object.FindBelow<NicknamePanel>(SceneObject::Finding::ACTIVE)) {
+        if (closed) closed();
+        return;
+    }
     std::function<void(NicknamePanel&)> callback;
     if (closed) callback = [closed = std::move(closed)](NicknamePanel&) { closed(); };
     auto& panel = hub.dialogManager->ShowFramed<NicknamePanel>(Translate(hub.object, "NicknamePanel/PickANickname"),

@@ -43,7 +43,8 @@ private:
     RoutineHandle timeout;
 };
 
-/// Nothing while one is open. `closed` comes when the player is done with it, with or without a name.
+/// `closed` comes when the player is done with it, with or without a name, or at once where they are being asked
+/// already.
 void ShowNicknameDialog(GameManager& hub, std::function<void()> closed = {});
 
 }  // namespace zandrel

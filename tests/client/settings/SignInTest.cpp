@@ -30,6 +30,10 @@ TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
     ask();
     EXPECT_TRUE(shows(AGE));
     EXPECT_FALSE(shows(NAME));
+    bool isAnswered = false;
+    ShowAgeDialog(*client.hub, [&](std::optional<int> age) { isAnswered = !age; });
+    EXPECT_TRUE(isAnswered);
+    EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 1) << "nobody is asked twice";
     client.hub->dialogManager->TestCloseDialog();
     client.Run(1);
     EXPECT_FALSE(shows(NAME)) << "they have changed their mind";
