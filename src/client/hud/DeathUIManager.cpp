@@ -1,8 +1,10 @@
 #include "client/hud/DeathUIManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "accounts/CustomMetricsManager.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -48,7 +50,9 @@ bool DeathUIManager::IsOut() const {
 
 /// Bots can't be reported.
 bool DeathUIManager::HasMetSomebody() const {
-    return !gameManager.metagameManager->GetRecentlyMetPlayerNameList().empty();
+    const std::string own = gameManager.backendService->GetPlayerID();
+    return std::ranges::any_of(gameManager.metagameManager->GetRecentlyMetPlayerNameList(),
+                               [&own](const auto& met) { return met.id != own; });
 }
 
 void DeathUIManager::OnCreated() {

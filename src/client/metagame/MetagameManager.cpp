@@ -17,8 +17,7 @@ namespace zandrel {
 void MetagameManager::SetSharedPlayerData(int serverID, const SharedPlayerDataEvent& data) {
     players.Set(serverID, data);
     namesOfPlayersInMatch.Set(serverID, data.userName.empty() ? data.chosenName : data.userName);
-    const bool isOwn = data.userID == gameManager.backendService->GetPlayerID();
-    if (isOwn || data.userName.empty() || data.userID.empty() || Shared().IsAIPlayerId(serverID, true)) return;
+    if (data.userName.empty() || data.userID.empty() || Shared().IsAIPlayerId(serverID, true)) return;
     const bool isKnown = std::ranges::count(recentlyMet, data.userID, &PlayerNameAndId::id) != 0;
     if (!isKnown) recentlyMet.push_back({data.userName, data.userID});
 }

@@ -110,8 +110,7 @@ void MetagameManager::ReadUsage(const DataWrapper& document) {
     recentlyMet.clear();
     for (const DataWrapper& player : match->GetChildDataList("playerData")) {
         const std::string name = player.GetStringOrDefault("userName", "").value_or("");
-        const std::string id = player.GetStringOrDefault("id", "").value_or("");
-        if (!name.empty() && id != gameManager.backendService->GetPlayerID()) recentlyMet.push_back({name, id});
+        if (!name.empty()) recentlyMet.push_back({name, player.GetStringOrDefault("id", "").value_or("")});
     }
 }
 

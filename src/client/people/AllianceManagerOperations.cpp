@@ -89,8 +89,9 @@ void ReportJoining(GameManager& hub, const std::string& groupId) {
 /// The backend tells who of them has a name by which they can be asked.
 Json IdsOfPeopleMet(const GameManager& hub) {
     Json ids = Json::array();
-    for (const auto& [name, id] : hub.metagameManager->GetRecentlyMetPlayerNameList())
-        ids.push_back(id);
+    for (const auto& [name, id] : hub.metagameManager->GetRecentlyMetPlayerNameList()) {
+        if (id != hub.backendService->GetPlayerID()) ids.push_back(id);
+    }
     return ids;
 }
 

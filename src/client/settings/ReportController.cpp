@@ -80,7 +80,7 @@ void ReportController::SetRecentPlayerNames() {
     bool isEmpty = true;
     for (const auto& [name, id] : gameManager.metagameManager->GetRecentlyMetPlayerNameList()) {
         if (Trim(name).empty()) Log().Error("Empty player name, playerId: {0}", id);
-        if (Trim(name).empty()) continue;
+        if (Trim(name).empty() || id == gameManager.backendService->GetPlayerID()) continue;
         isEmpty = false;
         SceneObject& row = AddPlayer(*reportPlayerList, name, id);
         Button& report = AddSquareButton(row, "icons/flag", style::BUTTON);
