@@ -47,8 +47,14 @@ void AddTeammateDialogContent::SetDialogFrame(DialogFrame& frame) {
     if (addTeammateOptionsPanel->IsActive()) GiveKeyboardTo(*joinTeamCodeInput);
 }
 
-void AddTeammateDialogContent::ShowTeamOrChoice() {
+/// None without a code, by which others could come.
+const AllianceDoc* AddTeammateDialogContent::GetTeam() const {
     const AllianceDoc* doc = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
+    return doc && !doc->allianceName.empty() ? doc : nullptr;
+}
+
+void AddTeammateDialogContent::ShowTeamOrChoice() {
+    const AllianceDoc* doc = GetTeam();
     const bool hasTeam = doc && doc->allianceId != teamToLeave;
     createTeamChoice->SetActive(!doc);
     orText->SetActive(!doc);
@@ -64,7 +70,7 @@ void AddTeammateDialogContent::ShowTeamOrChoice() {
 /// Who is there already, and the code that brings the others.
 void AddTeammateDialogContent::ShowTeam() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
-    const AllianceDoc* doc = alliances.GetAllianceDoc(TEAM);
+    const AllianceDoc* doc = GetTeam();
     if (!doc) return;
     for (std::size_t index = 0; index < codeLetters.size(); ++index)
         codeLetters[index]->SetText(doc->allianceName.substr(std::min(index, doc->allianceName.size()), 1));
@@ -89,7 +95,7 @@ void AddTeammateDialogContent::OnCreateTeamCodeButtonClicked() {
 }
 
 void AddTeammateDialogContent::OnOtherCodeButtonClicked() {
-    teamToLeave = gameManager.people->allianceManager->GetAllianceDoc(TEAM)->allianceId;
+    teamToLeave = GetTeam()->allianceId;
     ShowTeamOrChoice();
     GiveKeyboardTo(*joinTeamCodeInput);
 }
@@ -108,7 +114,7 @@ void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
 }
 
 void AddTeammateDialogContent::OnCopyButtonPressed() {
-    const AllianceDoc* doc = gameManager.people->allianceManager->GetAllianceDoc(TEAM);
+    const AllianceDoc* doc = GetTeam();
     if (!doc) return;
     gameManager.services.device.SetClipboardText(doc->allianceName);
     UIUtility::DisplayAndFadeTooltip(*copiedIcon);

@@ -11,6 +11,7 @@ class BasicButton;
 class FigureImage;
 class Text;
 class TextField;
+struct AllianceDoc;
 
 /// How friends get together: one makes a team, the others come by its code.
 class AddTeammateDialogContent final : public DialogContent {
@@ -42,6 +43,7 @@ public:
     SceneObject* otherCodeButton = nullptr;
 
 private:
+    const AllianceDoc* GetTeam() const;
     void ShowTeamOrChoice();
     void ShowTeam();
     void ShowMessage(const std::string& text, bool isWrong);

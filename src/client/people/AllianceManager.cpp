@@ -226,8 +226,10 @@ void AllianceManager::LogSocialMetric(const std::string& subCat, const DataWrapp
                                       AllianceType type) const {
     EventParameters parameters;
     if (const AllianceDoc* doc = GetAllianceDoc(type)) {
+        const std::string& group = type == AllianceType::ALLIANCE ? doc->allianceId : doc->allianceName;
+        if (group.empty()) return Log().Error("In alliance but the id is null");
         parameters.Add("num_members", static_cast<std::int64_t>(doc->members.size()));
-        parameters.Add("group_id", type == AllianceType::ALLIANCE ? doc->allianceId : doc->allianceName);
+        parameters.Add("group_id", group);
     }
     if (serverResponse) {
         const bool isDone = DrovanBackendService::IsSuccess(*serverResponse);

@@ -11,6 +11,7 @@
 #include "client/people/People.h"
 #include "client/people/SuggestedTeammateUI.h"
 #include "client/ui/AddressableCharacterAnimation.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
@@ -33,6 +34,7 @@ constexpr float DISMISS = 40;
 constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
 constexpr Color MISSING = Color::Hex(0x3B5560);
 constexpr Color IS_READY = Hsv(style::GREEN, 0.8, 0.6);
+constexpr Color SAYS_READY = Hsv(style::GREEN, 0.5, 1);
 
 FigureImage& AddFigure(SceneObject& place, float height, bool facesLeft) {
     SceneObject& object = AddRectangle(place, "Figure", {height, height});
@@ -111,7 +113,9 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     teammate = &AddRectangle(object, "Teammate", {height, height});
     teammate->Rect().SetPivot({0.5F, 0});
     figure = &AddFigure(*teammate, height, facesLeft);
-    figure->object.Add<AddressableCharacterAnimation>();
+    auto& animation = figure->object.Add<AddressableCharacterAnimation>();
+    dialogs = gameManager.dialogManager->DialogCloseablesCountChanged.Subscribe(
+        [&animation](int count) { animation.SetAnimationPaused(count > 0); });
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
     plate.Rect().SetPlace({0.5F, 1}, {0, height * -0.07F});  // no hat reaches higher
@@ -237,10 +241,10 @@ void TeammateLobbyUI_NEW::UpdateWithMemberInformation(const std::string& playerI
     check->SetActive(isReady);
     dismissButton->SetActive(canDismiss);
     playerName->rect.Stretch(isOwner ? 34 : 10, 2, canDismiss ? DISMISS : isReady ? 34 : 10, 2);
-    // Who is ready says so by the sign.
-    activity->object.SetActive(!isReady);
     const std::string& doing = information->activityLocId;
-    activity->SetTranslation(isAway          ? "Lobby/PlayerStatus/Away"
+    activity->object.Get<Text>().color = isReady ? SAYS_READY : style::TEXT;
+    activity->SetTranslation(isReady         ? "Lobby/PlayerStatus/Ready"
+                             : isAway        ? "Lobby/PlayerStatus/Away"
                              : doing.empty() ? "Lobby/PlayerStatus/NotReady"
                                              : doing);
     addTeammateButton->SetActive(false);

@@ -47,6 +47,7 @@ private:
     std::string displayedRecentlyOnlineMember;
     double suggestionEnds = 0;
     Subscription cameOnline;
+    Subscription dialogs;
 
     SceneObject* addTeammateButton = nullptr;
     SuggestedTeammateUI* suggestedTeammate = nullptr;

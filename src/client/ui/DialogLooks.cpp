@@ -1,14 +1,12 @@
 #include "client/ui/DialogLooks.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/Closeable.h"
 #include "client/ui/DialogFrame.h"
 #include "client/ui/LoadingSpinner.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Utf16.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -129,8 +127,7 @@ TextField& AddCodeField(SceneObject& content) {
     field.GetLabel().style.size = 28;
     field.GetLabel().color = style::MARK;
     field.Changed.Add([&field](const std::string& text) {
-        std::string capitals = text;
-        std::ranges::transform(capitals, capitals.begin(), [](unsigned char letter) { return std::toupper(letter); });
+        const std::string capitals = ToUtf8(ToCapitals(ToUtf16(text), ""));
         if (capitals != text) field.SetText(capitals);
     });
     return field;
