@@ -13,6 +13,7 @@
 #include "client/people/SocialLooks.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/Closeable.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/FormField.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
@@ -37,7 +38,7 @@ void ChatUI::OnCreated() {
     std::string& unsent = people.inGameChatManager->unsentMessage;
     news.push_back(gameManager.GameStateChangedEvent.Subscribe([this, &unsent](auto...) {
         unsent = input->GetText();
-        Close();
+        Close(true);
     }));
     ShowMessages();
     GiveKeyboardTo(*input);
@@ -77,7 +78,7 @@ void ChatUI::ScrollToNewest() const {
 void ChatUI::OnSubmit() {
     const std::string text = input->GetText();
     if (!Trim(text).empty()) Send(text);
-    Close();
+    Close(true);
 }
 
 /// Through the channel of the match, or where there are none through the match itself.
@@ -93,7 +94,8 @@ void ChatUI::Send(const std::string& text) const {
     if (ChatIO::CheckForSwearsAndPunish(gameManager, text)) Log().Error("CHAT temp chat ban issued");
 }
 
-void ChatUI::Close() const {
+void ChatUI::Close(bool force) const {
+    if (!force && gameManager.dialogManager->CloseablesCount() != 1) return GiveKeyboardTo(*input);
     closeable->Close();
 }
 

@@ -25,7 +25,8 @@ public:
     void OnCreated() override;
 
     void OnSubmit();
-    void Close() const;
+    /// Unless forced, it stays while another dialog lies above it.
+    void Close(bool force) const;
 
     // Laid out by the template.
 

@@ -49,7 +49,7 @@ void AddHeader(ChatUI& window) {
     close.Rect().SetPivot({1, 0.5F});
     close.Add<Image>().color = CLEAR;
     AddRectangle(close, "Cross", {32, 32}).Add<Image>("interface/icon-close").catchesPointer = false;
-    close.Add<Button>().Clicked.Add([&window] { window.Close(); });
+    close.Add<Button>().Clicked.Add([&window] { window.Close(true); });
 }
 
 void AddMessages(ChatUI& window) {

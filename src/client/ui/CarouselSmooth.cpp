@@ -27,6 +27,7 @@ void CarouselSmooth::GotoPage(std::size_t page, bool force) {
     if (page >= pages.size() || (page == jump.value_or(currentPageIndex) && !force)) return;
     jump = page;
     tells = force;
+    if (viewWidth > 0) ShowWhereItIs();
 }
 
 void CarouselSmooth::SlideToPage(std::size_t page) {
@@ -43,6 +44,10 @@ void CarouselSmooth::Refresh() {
 void CarouselSmooth::OnLateFrame() {
     if (pages.empty()) return;
     if (std::exchange(viewWidth, object.Rect().Width()) != object.Rect().Width()) LayOut();
+    ShowWhereItIs();
+}
+
+void CarouselSmooth::ShowWhereItIs() {
     if (jump) {
         const float hidden = scrollRect.content->Rect().Width() - viewWidth;
         scrollRect.SetHorizontalPosition(hidden > 0 ? static_cast<float>(*jump) * itemSize.x / hidden : 0);

@@ -46,6 +46,7 @@ public:
 
 private:
     void LayOut();
+    void ShowWhereItIs();
     void ShowPages();
     void ShowPage(std::size_t index, float distance);
 

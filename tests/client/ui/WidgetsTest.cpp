@@ -113,8 +113,9 @@ TEST_F(WidgetsTest, ACarouselHasOnlyThePagesThatCanBeSeen) {
     EXPECT_NEAR(carousel.CurrentPage()->transform.LocalScale().x, 1, 0.01);
 
     carousel.GotoPage(0);
-    client.Run(2);
     EXPECT_EQ(carousel.CurrentPageIndex(), 0U);
+    EXPECT_EQ(chosen.size(), 2U);
+    client.Run(2);
     carousel.GotoPage(0);
     client.Run(0.2);
     EXPECT_EQ(chosen, (std::vector<std::size_t>{10, 0}));
