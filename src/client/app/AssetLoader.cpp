@@ -49,7 +49,7 @@ void AssetLoader::Open(Content& gameContent, HttpClient& httpClient, std::string
 
 void AssetLoader::InitAddressables(int bundlesVersion) {
     if (hasBegun) {
-        if (bundlesVersion != wantedBundlesVersion) {
+        if (hasFoundList && bundlesVersion != usedBundlesVersion) {
             scene.logger.Warn(
                 "AssetLoader.InitAddressables already init to bundlesVersion {0} (cannot change to {1}), re-initializing "
                 "addressables is not supported",
@@ -100,6 +100,7 @@ Routine AssetLoader::CheckRemoteBaseURLExists() {
             scene.logger.Info("{0}{1}: {2}{3} exists", PLACE, probe.name, probe.found, request.url);
             remoteBaseUrl = baseUrlOf(probe);
             usedBundlesVersion = wantedBundlesVersion - probe.bundlesVersionsBack;
+            hasFoundList = true;
             co_return;
         }
         const bool isLast = &probe == std::end(PROBES) - 1;

@@ -55,6 +55,7 @@ private:
     int wantedBundlesVersion = -1;
     int usedBundlesVersion = -1;
     bool hasBegun = false;
+    bool hasFoundList = false;
     bool addressablesInit = false;
     std::vector<std::function<void()>> actionsToCall;
 };

@@ -39,7 +39,7 @@ public:
 
     int Level() const { return level; }
     /// False for a new installation.
-    bool HasChoices() const { return prefs.HasKey(StoredName(0)); }
+    bool HasChoices() const { return !choices.empty(); }
 
     Signal<> Changed;
 

@@ -2,6 +2,7 @@
 
 #include "ConfigData.pb.h"
 
+#include "client/metagame/ModeInformation.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "schema/TextIds.h"
@@ -34,6 +35,10 @@ std::string LocalizationManager::MakeModeNameLocId(NetworkRoomMode mode, int tea
     }
 }
 
+std::string LocalizationManager::MakeModeNameLocId(const ModeInformation& mode) const {
+    return MakeModeNameLocId(mode.roomMode, mode.teamSize);
+}
+
 std::string LocalizationManager::TeamSizeHelper(int teamSize) const {
     constexpr int ALL_IN_ONE_TEAM = 40;
     if (teamSize == 2) return "Duo";
@@ -52,6 +57,9 @@ std::string LocalizationManager::MakeStageNameLocId(const std::string& stageId) 
     return "StageName/" + name;
 }
 
+std::string LocalizationManager::MakeCharacterLocId(ObjectType type, int skinID) {
+    return CharacterTextId(type, skinID, "");
+}
 std::string LocalizationManager::MakeCharacterNameLocId(ObjectType type, int skinID) {
     return CharacterTextId(type, skinID, "Name");
 }
@@ -68,6 +76,9 @@ std::string LocalizationManager::MakeCharacterBackstoryLocId(ObjectType type, in
     return CharacterTextId(type, skinID, "Backstory");
 }
 
+std::string LocalizationManager::MakeAbilityLocId(AbilityType type) {
+    return AbilityTextId(type, "");
+}
 std::string LocalizationManager::MakeAbilityNameLocId(AbilityType type) {
     return AbilityTextId(type, "Name");
 }

@@ -10,6 +10,7 @@ namespace zandrel {
 
 class ConfigurationManager;
 class LoggerBase;
+struct ModeInformation;
 
 /// Under which ids `LumoLocalization` holds what things are called. An empty id stands for what has no name.
 class LocalizationManager {
@@ -17,14 +18,18 @@ public:
     explicit LocalizationManager(LoggerBase& log) : logger(log) {}
 
     std::string MakeModeNameLocId(NetworkRoomMode mode, int teamSize) const;
+    std::string MakeModeNameLocId(const ModeInformation& mode) const;
     std::string MakeStageNameLocId(const std::string& stageId) const;
 
+    /// What the ids of all its texts begin with.
+    static std::string MakeCharacterLocId(ObjectType type, int skinID);
     static std::string MakeCharacterNameLocId(ObjectType type, int skinID);
     static std::string MakeCharacterRoleLocId(ObjectType type, int skinID);
     static std::string MakeCharacterDescriptionLocId(ObjectType type, int skinID);
     static std::string MakeCharacterCapabilitiesLocId(ObjectType type, int skinID);
     static std::string MakeCharacterBackstoryLocId(ObjectType type, int skinID);
 
+    static std::string MakeAbilityLocId(AbilityType type);
     static std::string MakeAbilityNameLocId(AbilityType type);
     static std::string MakeAbilityTypeLocId(AbilityType type);
     static std::string MakeAbilityCapabilitiesLocId(AbilityType type);

@@ -40,7 +40,7 @@ void PerformanceManager::OnCreated() {
 
 Routine PerformanceManager::EnableAtFirstStart() {
     co_await NextUpdate();
-    if (inGame.HasChoices() && lobby.HasChoices()) {
+    if (inGame.HasChoices() || lobby.HasChoices()) {
         inGame.EnableNewFeatures();
         lobby.EnableNewFeatures();
     } else {
@@ -80,9 +80,13 @@ void PerformanceManager::SetAllFeaturesEnabled(bool enabled) {
     lobby.Changed.Raise();
 }
 
-void PerformanceManager::ToggleQualitySetting() {
+void PerformanceManager::ResetPreferences() {
     inGame.ForgetChoices();
     lobby.ForgetChoices();
+}
+
+void PerformanceManager::ToggleQualitySetting() {
+    ResetPreferences();
     if (place() == Place::MATCH) inGame.StepUp();
     if (place() == Place::LOBBY) lobby.StepUp();
 }

@@ -45,6 +45,8 @@ public:
     void SetInGameFeatureEnabled(InGameFeature feature, bool enabled, bool raiseEvent = true);
     void SetLobbyFeatureEnabled(LobbyFeature feature, bool enabled, bool raiseEvent = true);
     void SetAllFeaturesEnabled(bool enabled);
+    /// For this run: the stored choices come back with the next one.
+    void ResetPreferences();
     /// For developers: goes through the levels of where the player is.
     void ToggleQualitySetting();
 

@@ -86,8 +86,12 @@ void DeveloperOverlay::ShowMode(NetworkGameMode mode) {
     modeText->SetText(name.empty() ? NameOf(mode) : std::string(name));
 }
 
+void DeveloperOverlay::Show(bool isShown) {
+    panel->SetActive(isShown);
+}
+
 void DeveloperOverlay::Toggle() {
-    panel->SetActive(!panel->IsActive());
+    Show(!panel->IsActive());
 }
 
 void DeveloperOverlay::ToggleConnection() {

@@ -12,6 +12,7 @@ class Text;
 /// The figures in the upper right corner: how fast the game is drawn, and how well it hears of its server.
 class DeveloperOverlay final : public ClientManagerBehaviour {
 public:
+    void Show(bool isShown);
     void Toggle();
     /// A second list, of how the connection does.
     void ToggleConnection();

@@ -108,6 +108,8 @@ void TogglePlayerNames(GameManager& hub) {
 }
 
 void SetUIVisibility(GameManager& hub, UIVisibilityMode mode) {
+    const ClientDebugManager& debug = *hub.clientDebugManager;
+    debug.overlay->Show(mode == UIVisibilityMode::Default && debug.autoConnectDebug);
     hub.uiManager->object.Get<Canvas>().SetEnabled(mode != UIVisibilityMode::HideAll);
     if (mode == UIVisibilityMode::HideAll) return;
     const bool isFilmed = mode != UIVisibilityMode::Default;

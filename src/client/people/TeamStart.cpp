@@ -141,7 +141,8 @@ void TeamStart::OnPlayReadyButtonHit(bool goesAhead) {
             .Add("num_teammate_alliance", std::int64_t{known.allianceMembers})
             .Add("game_mode", std::string(NameOf(gameManager.desiredRoomMode)))
             .Add("team_size", std::int64_t{gameManager.teamSize})
-            .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}));
+            .Add("private_game", std::int64_t{!gameManager.desiredPrivateRoomCode.empty()}),
+        true);
     if (isAwaited) return ConnectWithTeam(room);
     if (numMembers > 1) {
         SetPlayReadyState(isReady ? PlayReadyState::NOT_READY : PlayReadyState::READY);

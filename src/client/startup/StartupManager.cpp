@@ -204,7 +204,7 @@ void StartupManager::OnReady() {
     making.Stop();
     loadingScreenManager.HideLoadingScreen();
     scene.logger.Info("the lobby is there {0:.2f} s after the start", scene.time.realNow - startTime);
-    metrics->LogEvent("loading/lobby_loaded");
+    metrics->LogEvent("loading/lobby_loaded", {}, true);
 }
 
 void StartupManager::OnFailure(const char* locID) {

@@ -99,14 +99,15 @@ void ExitGamePanelManager::OnQuitButtonHit() {
     Start(QuitSoon());
 }
 
-/// The result of the match that was left is still on its way to the account.
+/// Others are still told that the player goes, and the result of the match that was left is on its way to the account.
 Routine ExitGamePanelManager::QuitSoon() {
+    constexpr double UNTIL_TOLD = 0.5;
     constexpr double LONGEST_WAIT = 3;
     const double latest = scene.time.realNow + LONGEST_WAIT;
     const std::function<bool()> isBooked = [this, latest] {
         return !gameManager.localServerManager->results.IsSending() || scene.time.realNow >= latest;
     };
-    co_await NextUpdate();
+    co_await RealSeconds(UNTIL_TOLD);
     co_await Until(isBooked);
     if (gameManager.services.application) gameManager.services.application->Quit();
 }

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "accounts/CustomMetricsManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/PerformanceManager.h"
 #include "client/app/SafeArea.h"
@@ -75,6 +76,8 @@ void UIManager::ChangeUIState(UIState newState) {
                                         UIState::FAILED_TO_CONNECT};
     if (newState != uiState && std::ranges::find(AROUND_MATCHES, newState) != AROUND_MATCHES.end()) KeepPicture();
     const UIState before = std::exchange(uiState, newState);
+    if (newState == UIState::LOBBY && !std::exchange(hasShownLobby, true))
+        gameManager.customMetricsManager->LogEvent("loading/lobby_loaded");
     UIStateChangedEvent.Raise(before, newState);
 }
 

@@ -46,6 +46,7 @@ public:
 
 private:
     std::array<SceneObject*, 4> layers{};
+    bool hasShownLobby = false;
     std::uint64_t lastPicture = 0;  // the frame that it was taken in
 };
 

@@ -37,7 +37,9 @@ TEST_F(PerformanceTest, ANewInstallationShowsEverythingAndAnOldOneWhatWasChosen)
     quality.SetInGameFeatureEnabled(InGameFeature::SPARKLES, false);
     quality.SetInGameFeatureEnabled(InGameFeature::SPARKLES, false);
     EXPECT_EQ(changes, 2);
-    settings.Remove("inGameFeatureGroundDecals");  // as if this version were the first to have it
+    // As if this version were the first to have it.
+    settings.Remove("inGameFeatureGroundDecals");
+    settings.Remove("inGameFeatureNone");
     PerformanceManager& next = Begin();
     Frames(2);
     EXPECT_FALSE(next.IsInGameFeatureEnabled(InGameFeature::SPARKLES));
