@@ -24,6 +24,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Text.h"
@@ -114,8 +115,8 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     animation = Sequence(object);
     firstFrame = scene.time.frame;
     animation.Wait(0.5F);
-    AppendExperience(result);
-    AppendMedals(result);
+    AppendExperience(result, gifts.levelUpKeys);
+    AppendMedals(result, gifts.rankUpKeys);
     AppendKeys(result, gifts, keysOfQuests);
     AppendQuests(moved);
     keysForAdvert->Offer(std::max(0, result.numChestKeysGranted - keysOfQuests));
@@ -165,17 +166,32 @@ void MatchRewardsPanel::AppendReward(const Gain& gain, const char* title, int am
     AppendAppearance(gain.reward->object);
 }
 
-void MatchRewardsPanel::AppendExperience(const PlayerMatchResult& result) {
+void MatchRewardsPanel::AppendNews(const Gain& gain, const std::string& news) {
+    constexpr float SECONDS = 0.5F;
+    animation
+        .Call([&gain, news] {
+            gain.reward->rewardTitle->SetText(news);
+            gain.light->color.a = 0;
+            FadeTo(*gain.light, 0.3F, SECONDS).SetLoops(2, Loop::BACK_AND_FORTH);
+        })
+        .Wait(SECONDS);
+}
+
+void MatchRewardsPanel::AppendExperience(const PlayerMatchResult& result, int levelUpKeys) {
     const auto now = static_cast<float>(gameManager.metagameManager->GetMetaXP());
     const float before = std::max(0.0F, now - static_cast<float>(result.metaXPAdded));
     AppendReward(experience, "RoundEnd/PlayerLevel", result.metaXPAdded);
     playerLevelProgressUI->SetXPAmount(before, false);
-    if (before == now) return;
-    animation.Append(Change(object, before, now, GROWING,
-                            [this](float amount) { playerLevelProgressUI->SetXPAmount(amount, true); }));
+    if (before != now) {
+        animation.Append(Change(object, before, now, GROWING,
+                                [this](float amount) { playerLevelProgressUI->SetXPAmount(amount, true); }));
+    }
+    if (levelUpKeys < 1) return;
+    const std::string level = std::to_string(gameManager.metagameManager->GetMetaLevel());
+    AppendNews(experience, Translate(object, "Rewards/LevelMessage", {{"newLevel", level}}));
 }
 
-void MatchRewardsPanel::AppendMedals(const PlayerMatchResult& result) {
+void MatchRewardsPanel::AppendMedals(const PlayerMatchResult& result, int rankUpKeys) {
     const bool hasMedals = !Shared().IsDefenseMode() && !Shared().isPrivateRoom;  // neither brings any
     medals.object->SetActive(hasMedals);
     if (!hasMedals) return;
@@ -190,9 +206,11 @@ void MatchRewardsPanel::AppendMedals(const PlayerMatchResult& result) {
     if (gained == 0) return;
     animation.Append(
         Change(object, before, now, GROWING, [this](float amount) { characterRankUI->Show(amount, true); }));
-    if (!medalSlider->object.IsActive()) return;
-    medalSlider->SetDooberSource(&medals.reward->rewardAmountText->object);
-    medalSlider->AnimateDelta(gained, animation);
+    if (medalSlider->object.IsActive()) {
+        medalSlider->SetDooberSource(&medals.reward->rewardAmountText->object);
+        medalSlider->AnimateDelta(gained, animation);
+    }
+    if (rankUpKeys > 0) AppendNews(medals, Translate(object, "Rewards/RankUp"));
 }
 
 void MatchRewardsPanel::AppendKeys(const PlayerMatchResult& result, const Gifts& gifts, int keysOfQuests) {
@@ -215,8 +233,8 @@ void MatchRewardsPanel::AppendKeys(const PlayerMatchResult& result, const Gifts&
     battlePassKeySlider->SetKeys(
         std::max(0, metagame.GetCurrentProgressionValue(*season) - metagame.QueuedBattlePassKeys), false);
     constexpr float UNTIL_COUNTED = 2;
-    AppendFlyingKeys(gifts.levelUpKeys, playerLevelProgressUI->object, UNTIL_COUNTED);
-    AppendFlyingKeys(gifts.rankUpKeys, characterRankUI->object, UNTIL_COUNTED);
+    AppendFlyingKeys(gifts.levelUpKeys, experience.reward->rewardTitle->object, UNTIL_COUNTED);
+    AppendFlyingKeys(gifts.rankUpKeys, medals.reward->rewardTitle->object, UNTIL_COUNTED);
     AppendFlyingKeys(ofMatch + result.numChestKeysBonus, keys.reward->rewardAmountText->object, 1);
 }
 

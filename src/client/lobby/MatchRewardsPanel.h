@@ -16,6 +16,7 @@
 namespace zandrel {
 
 class BattlePassKeySlider;
+class Image;
 class KeysRewardedAd;
 class LevelProgressController;
 class LumoLocalizedText;
@@ -61,6 +62,7 @@ private:
         SceneObject* object = nullptr;
         RewardElementUI* reward = nullptr;
         SceneObject* room = nullptr;
+        Image* light = nullptr;  // behind its words
     };
 
     void Build();
@@ -75,8 +77,10 @@ private:
     /// Its place is kept until then.
     void AppendAppearance(SceneObject& part);
     void AppendReward(const Gain& gain, const char* title, int amount, int bonus = 0);
-    void AppendExperience(const PlayerMatchResult& result);
-    void AppendMedals(const PlayerMatchResult& result);
+    void AppendExperience(const PlayerMatchResult& result, int levelUpKeys);
+    void AppendMedals(const PlayerMatchResult& result, int rankUpKeys);
+    /// In place of what the line is called, when something new was reached.
+    void AppendNews(const Gain& gain, const std::string& news);
     /// The keys that quests bring are handed over by their cards.
     void AppendKeys(const PlayerMatchResult& result, const Gifts& gifts, int keysOfQuests);
     void AppendFlyingKeys(int count, SceneObject& source, float secondsUntilNext);

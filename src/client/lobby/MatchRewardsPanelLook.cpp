@@ -10,6 +10,7 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/PageArrows.h"
 #include "client/ui/ScreenLooks.h"
+#include "client/ui/TurningLight.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
@@ -97,7 +98,10 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const Co
     room.Rect().SetAnchors({0, 0}, {1, 0.5F});
     room.Rect().SetOffsetMin({LEFT, 8});
     room.Rect().SetOffsetMax({-RIGHT, 0});
-    return {&card, &reward.Add<RewardElementUI>(color), &room};
+    Image& light = AddTurningLight(card, HIGHEST);
+    light.object.Rect().SetPlace({0, 1}, {LEFT + HIGHEST, -HIGHEST / 3});
+    light.color.a = 0;
+    return {&card, &reward.Add<RewardElementUI>(color), &room, &light};
 }
 
 LevelProgressController& MatchRewardsPanel::AddChestProgress(const Gain& gain, const char* picture) const {

@@ -23,6 +23,7 @@
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/CurrencyChip.h"
+#include "client/ui/DialogFrame.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDWidgets.h"
@@ -31,6 +32,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -91,6 +93,16 @@ int EarnedKindOf(MetaID chest) {
         default:
             return 0;
     }
+}
+
+/// Of the dialog that has this content.
+void KeepTitleInTwoLines(const SceneObject& content) {
+    constexpr float LEAST = 12;
+    auto& frame = *content.FindInParents<DialogFrame>();
+    frame.ResizeToContents();
+    Text& title = *frame.titleText;
+    while (title.Layout().Lines().size() > 2 && title.style.size > LEAST)
+        title.style.size -= 1;
 }
 
 SoundType SoundOf(MetaID item) {
@@ -166,9 +178,9 @@ void OpenChestUI_NEW::StartOpenChestContents() {
         const auto open = [panel = Ref<OpenChestUI_NEW>(this)] {
             if (panel) panel->StartOpenChestContents();
         };
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/FirstPurchaseBonus/Name"),
-                                                 Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),
-                                                 Translate(object, "Generic/OK"), open, {}, false);
+        KeepTitleInTwoLines(gameManager.dialogManager->ShowOneButton(
+            Translate(object, "Shop/FirstPurchaseBonus/Name"), Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),
+            Translate(object, "Generic/OK"), open, {}, false));
         return;
     }
     stage->SetActive(true);

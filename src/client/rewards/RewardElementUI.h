@@ -22,10 +22,10 @@ public:
 
     /// Before the amount, for whatever belongs there, too.
     SceneObject* beside = nullptr;
+    Text* rewardTitle = nullptr;
     Text* rewardAmountText = nullptr;
 
 private:
-    Text* rewardTitle = nullptr;
     SceneObject* bonusParent = nullptr;
     Text* bonusAmountText = nullptr;
 };

@@ -81,8 +81,8 @@ int BattlePassKeySlider::CountClaimable() const {
     MetagameManager& metagame = *gameManager.metagameManager;
     const int claimable = metagame.GetClaimableCount(eventID);
     const auto* last = countsLastSeason ? metagame.GetPreviousBattlePassEvent() : nullptr;
-    const bool wasPlayed = last && metagame.GetCurrentProgressionValue(*last) > 0;
-    return claimable + (wasPlayed ? metagame.GetClaimableCount(last->id()) : 0);
+    const UserEventData* state = last ? metagame.FindUserEventData(last->id()) : nullptr;
+    return claimable + (state && state->HasTakenPart() ? metagame.GetClaimableCount(last->id()) : 0);
 }
 
 void BattlePassKeySlider::ShowClaimable(int claimable) {

@@ -2,9 +2,12 @@
 #include <utility>
 
 #include "client/Friends.h"
+#include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "protocol/Json.h"
 #include "protocol/events/PlayerMatchResult.h"
 
@@ -77,6 +80,20 @@ TEST_F(RoundEndRewardsTest, WhatCouldNotBeTakenIsOfferedAgain) {
     EXPECT_EQ(hub.metagameManager->CountUnclaimedRewardItems(), offered);
     client.services.addresses.functions = functions;
     EXPECT_TRUE(friends.Until([&] { return NumWaitingRewards() == 0; }, 20));
+}
+
+TEST_F(RoundEndRewardsTest, TheyAreShownOnceForEachMatch) {
+    WinMatch();
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    int timesShown = 0;
+    hub.uiManager->object.FindBelow<MatchRewardsPanel>(SceneObject::Finding::ALL)->Shown.Add([&] { ++timesShown; });
+    for (const Text* text : hub.uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
+        if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
+    }
+    EXPECT_TRUE(friends.Until([&] { return timesShown == 1; }, 30));
+    hub.playerMatchResultManager->PMRReceivedEvent.Raise(*hub.playerMatchResultManager->rewardsPMRForLastMatch);
+    friends.Run(12);
+    EXPECT_EQ(timesShown, 1);
 }
 
 }  // namespace

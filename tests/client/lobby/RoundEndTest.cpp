@@ -171,6 +171,16 @@ TEST_F(MatchRewardsTest, OneThingAfterTheOtherGrowsBeforeThePlayersEyes) {
     EXPECT_EQ(timesShown, 1);
 }
 
+TEST_F(MatchRewardsTest, ANewLevelAndANewRankAreTold) {
+    result.medalsAdded = 5;
+    panel.ShowRewardsForPMR(result, {.levelUpKeys = 10, .rankUpKeys = 5});
+    EXPECT_FALSE(Sees("You have reached level 4!"));
+    Run(2.2);
+    EXPECT_TRUE(Sees("You have reached level 4!"));
+    Run(4);
+    EXPECT_TRUE(Sees("A new rank"));
+}
+
 TEST_F(MatchRewardsTest, WhoHasSeenEnoughPressesAnything) {
     Run(0.1);
     scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::SPACE});
