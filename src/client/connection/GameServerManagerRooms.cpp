@@ -15,6 +15,7 @@
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectManager.h"
 #include "client/people/People.h"
 #include "client/people/TeamStart.h"
 #include "core/EventParameters.h"
@@ -116,7 +117,7 @@ int GameServerManager::WhoMayStartPrivateMatch() const {
     std::vector<int> people;
     int owner = 0;
     for (const auto& [id, name] : players.namesOfPlayersInMatch) {
-        if (Shared().IsAIPlayerId(id, true)) continue;
+        if (Shared().IsAIPlayerId(id, true) || gameManager.objectManager->IsSpectatorID(id)) continue;
         people.push_back(id);
         if (players.GetUserIdForPlayer(id) == room.ownerID) owner = id;
     }

@@ -18,6 +18,7 @@
 #include "client/hud/MovingObjectUI.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/ClientObjectManager.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogManager.h"
@@ -41,6 +42,11 @@ void WaitingAreaUI::OnCreated() {
         if (!object.IsActiveInHierarchy()) return;
         ShowPracticeHint();
         FitScreen();
+    });
+    spectators = gameManager.objectManager->SpectatorCountUpdatedEvent.Subscribe([this](int) {
+        if (!object.IsActiveInHierarchy()) return;
+        UpdateTitleText();
+        ShowWhoStarts();
     });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitScreen(); });
 }

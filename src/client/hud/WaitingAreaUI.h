@@ -72,7 +72,8 @@ private:
     bool isRoomCodeVisible = true;
     bool hasAskedToStart = false;
     Subscription matchStates;
-    Subscription sizes;  // of the screen
+    Subscription spectators;  // who only watches starts nothing
+    Subscription sizes;       // of the screen
 };
 
 }  // namespace zandrel

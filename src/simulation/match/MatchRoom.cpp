@@ -122,7 +122,7 @@ bool MatchRoom::MayStart(int actorNumber) const {
     std::vector<int> people;
     int owner = 0;
     for (const auto& [number, player] : zandrelManager.playerComponents) {
-        if (player->isServerAIPlayer) continue;
+        if (player->isServerAIPlayer || player->sharedPlayerComponent->IsSpectator()) continue;
         people.push_back(number);
         if (zandrelManager.IsPrivateRoomCreator(number)) owner = number;
     }

@@ -196,7 +196,7 @@ TEST_F(TeamTest, WhoFindsADefenseFullWatchesAndPlaysTheNextOne) {
     std::vector<std::unique_ptr<Friends::Friend>> others;
     for (int number = 0; number < 3; ++number)
         others.push_back(std::make_unique<Friends::Friend>(friends));
-    std::vector<TestClient*> players{&mira, others[0].get(), others[1].get(), others[2].get(), &sven};
+    std::vector<TestClient*> players{&sven, others[0].get(), others[1].get(), others[2].get(), &mira};
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "easy"});
     mira.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::CREATOR_ONLY, "", [](bool) {});
     ASSERT_TRUE(friends.Until([&] { return !mira.hub->desiredPrivateRoomCode.empty(); }));
@@ -205,21 +205,24 @@ TEST_F(TeamTest, WhoFindsADefenseFullWatchesAndPlaysTheNextOne) {
                                                         [&](const std::string&) { player->hub->ConnectForPlay(); });
         ASSERT_TRUE(friends.Until([&] { return Plays(*player); }));
     }
-    const auto isTold = [&] { return sven.hub->dialogManager->object.FindBelow<ButtonsDialogContent>() != nullptr; };
-    ASSERT_TRUE(friends.Until([&] { return sven.hub->localPlayer->IsSpectator() && isTold(); }));
+    const auto isTold = [&] { return mira.hub->dialogManager->object.FindBelow<ButtonsDialogContent>() != nullptr; };
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->localPlayer->IsSpectator() && isTold(); }));
 
-    const std::int64_t first = mira.hub->gameServerManager->CreationTime();
-    mira.hub->SkipWaitingTime();
-    ASSERT_TRUE(friends.Until([&] { return sven.hub->gameState == GameState::ONLINE_PLAYING; }));
+    const std::int64_t first = sven.hub->gameServerManager->CreationTime();
+    const GameServerManager& room = *sven.hub->gameServerManager;
+    ASSERT_TRUE(friends.Until([&] { return room.WhoMayStartPrivateMatch() == room.LocalPlayerID(); }))
+        << "the owner only watches";
+    sven.hub->SkipWaitingTime();
+    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ONLINE_PLAYING; }));
     friends.backendSpeed = 20;  // nobody defends the crystals
-    ASSERT_TRUE(friends.Until([&] { return mira.hub->gameState == GameState::ENDING_SCREEN; }));
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->gameState == GameState::ENDING_SCREEN; }));
     friends.backendSpeed = 1;
     players.pop_back();
     for (const TestClient* player : players)
         player->hub->LeaveGame();
     EXPECT_TRUE(friends.Until([&] {
-        return sven.hub->gameServerManager->CreationTime() > first && Plays(sven) &&
-               !sven.hub->localPlayer->IsSpectator();
+        return mira.hub->gameServerManager->CreationTime() > first && Plays(mira) &&
+               !mira.hub->localPlayer->IsSpectator();
     }));
 }
 
