@@ -8,11 +8,14 @@
 #include "accounts/ServerResponseHandler.h"
 #include "client/Friends.h"
 #include "client/app/TimeManager.h"
+#include "client/collection/GuardianListUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/quests/QuestsButton.h"
 #include "client/rewards/OpenChestModel.h"
 #include "client/seasons/NodeBehavior.h"
+#include "client/seasons/RankingsUI_NEW.h"
 #include "client/shop/LevelBundles.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
@@ -252,6 +255,15 @@ TEST_F(SeasonJourney, AQuestIsFoundWhereItIsToBeDone) {
             "daily6": {"progressValue": 0, "abilityMetaId": 197}}})")));
     friends.Run(0.5);
     TakePictures("home-with-quests");
+    client.hub->lobbyUIManager->PushUI(OverlayState::CHARACTERS);
+    client.hub->lobbyUIManager->GetUIController<GuardianListUI>()->ShowDetail(static_cast<MetaID>(8));
+    friends.Run(0.5);
+    TakePictures("guardian-with-quests");
+    ClickAt(PlaceOf(FindPart<QuestsButton>()->object));
+    friends.Run(0.5);
+    EXPECT_TRUE(Sees("Today"));
+    client.hub->lobbyUIManager->PopUI();
+    EXPECT_FALSE(client.hub->lobbyUIManager->IsPanelOpen()) << "the way back leads home";
 }
 
 TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
@@ -274,6 +286,10 @@ TEST_F(SeasonJourney, HomeLeadsToSeasonsRankingsAndNews) {
     AwaitWords("Tester20");
     friends.Run(0.5);
     TakePictures("rankings");
+    client.hub->lobbyUIManager->GetUIController<RankingsUI_NEW>()->OnRankingDataArrived(
+        {.top = {{.userName = "Somebody who plays each day", .medals = 123'456, .rank = 1}}});
+    friends.Run(0.3);
+    TakePictures("rankings-after-years");
 }
 
 TEST_F(SeasonJourney, ChestsFromBeforeTheSeasonCanStillBeOpened) {

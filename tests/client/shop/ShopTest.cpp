@@ -178,6 +178,17 @@ TEST_F(ShelvesTest, WhatCostsMoneyIsMissingOnlyWhereTheRulesSaySo) {
     EXPECT_TRUE(IsOnShelf(id)) << "Linux is the first one that the content names";
 }
 
+TEST_F(ShelvesTest, ANewDealBringsItsPriceAndItsGoodsAndNothingElse) {
+    const char* const id = "ShopItemDailyDeal1";
+    const ::Shop::ShopItemData usual = *offers.FindOffer(id);
+    offers.ReplaceDeal(DataWrapper(DataWrapper::Json::parse(R"({"id": "ShopItemDailyDeal1", "nameLocID": "Other",
+        "creditTradeItems": [{"metaID": 17, "count": 3}], "debitTradeItems": [{"metaID": 1, "count": 75}]})")));
+    const ::Shop::ShopItemData& now = *offers.FindOffer(id);
+    EXPECT_EQ(now.credittradeitems(0).metaid(), MetaID::GEMS);
+    EXPECT_EQ(now.debittradeitems(0).count(), 75U);
+    EXPECT_EQ(now.namelocid(), usual.namelocid());
+}
+
 TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     Friends friends;
     Friends::Friend player(friends);
