@@ -110,6 +110,7 @@ void OffersManager::TakeTrade(const Offer& made) {
 void OffersManager::ReplaceDeal(const DataWrapper& deal) {
     Offer made;
     ParseJson(deal.AsJSONString(), made, UnknownMembers::IGNORED);
+    if (shouldRefresh) RefreshShopItems();  // which would forget it
     TakeTrade(made);
     NewOffersAvailable.Raise();
 }
