@@ -28,7 +28,11 @@ bool ExitTrainingButton::IsShownIn(UIState state) const {
 }
 
 void ExitTrainingButton::OnCreated() {
-    AddWayOut(object, "InGame/Menu/Leave").SetClickCallback([this] { gameManager.LeaveGame(); });
+    constexpr Vector2 BESIDE_WAITING_AREA{150, 68};  // on the narrowest phone
+    BasicButton& leave = AddWayOut(object, "InGame/Menu/Leave");
+    leave.SetClickCallback([this] { gameManager.LeaveGame(); });
+    object.Rect().SetSize(BESIDE_WAITING_AREA);
+    leave.object.Rect().SetSize(BESIDE_WAITING_AREA);
 }
 
 }  // namespace zandrel
