@@ -35,7 +35,9 @@ void DecorationBehavior::OnSpawned() {
     }
     // What grows in a meadow does not grow in a pond.
     const auto ground = static_cast<TerrainType>(Shared().gridManager->terrainGrid.Get(ToKess(Position())) & 0xFFU);
-    if (ground == TerrainType::WATER) ShowLook("water");
+    if (ground == TerrainType::WATER && Type() == ObjectType::DECORATION_NON_BLOCKER) {
+        SetUsualLook("objects/decoration-non-blocker-water");
+    }
 }
 
 }  // namespace zandrel
