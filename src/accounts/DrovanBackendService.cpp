@@ -230,10 +230,10 @@ void DrovanBackendService::SavePlayerData(std::function<void()> onComplete) {
     isSaving = true;
     userAccountData.isDirty = false;
     lastLoadBeforeSave = std::numeric_limits<int>::max();  // until it is saved
-    const auto saved = [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
+    const auto saved = [this, who = playerID, onComplete = std::move(onComplete)](const DataWrapper& reply) {
         isSaving = false;
         lastLoadBeforeSave = lastLoad;
-        if (IsError(reply)) userAccountData.isDirty = true;
+        if (IsError(reply) && who == playerID) userAccountData.isDirty = true;
         if (!savesWaiting.empty()) SavePlayerData([this, told = std::exchange(savesWaiting, {})] { Tell(told); });
         if (onComplete) onComplete();
     };

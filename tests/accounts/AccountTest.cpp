@@ -146,6 +146,8 @@ TEST_F(AccountTest, WhoeverComesNextGetsNothingThatWasUnderWay) {
     });
     EXPECT_EQ(Register(player, "Mira", "mira@example.org"), "success");
     const std::string id = player.service.GetPlayerID();
+    bool isSaveOver = false;
+    player.service.SavePlayerData([&] { isSaveOver = true; });
     player.service.LogOut();
     const bool isSomebodyElse = player.Until([&] {
         const std::string now = player.service.GetPlayerID();
@@ -153,8 +155,9 @@ TEST_F(AccountTest, WhoeverComesNextGetsNothingThatWasUnderWay) {
     });
     isHeld = false;
     ASSERT_TRUE(isSomebodyElse);
-    EXPECT_TRUE(player.Until([&] { return !answer.empty(); }));
+    EXPECT_TRUE(player.Until([&] { return !answer.empty() && isSaveOver; }));
     EXPECT_EQ(answer, "Backend/NoAnswer");
+    EXPECT_FALSE(player.service.userAccountData.isDirty) << "they have changed nothing themselves";
     EXPECT_EQ(player.service.GetUserName(), "");
     EXPECT_EQ(player.shown, "") << "their registration is not saved for somebody else";
 }
