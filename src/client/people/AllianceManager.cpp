@@ -227,7 +227,8 @@ void AllianceManager::LogSocialMetric(const std::string& subCat, const DataWrapp
     EventParameters parameters;
     if (const AllianceDoc* doc = GetAllianceDoc(type)) {
         const std::string& group = type == AllianceType::ALLIANCE ? doc->allianceId : doc->allianceName;
-        if (group.empty()) return Log().Error("In alliance but the id is null");
+        const bool hasGroupId = type != AllianceType::FRIENDS_LIST;  // friends are no group with a name
+        if (hasGroupId && group.empty()) return Log().Error("In alliance but the id is null");
         parameters.Add("num_members", static_cast<std::int64_t>(doc->members.size()));
         parameters.Add("group_id", group);
     }

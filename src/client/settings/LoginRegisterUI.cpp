@@ -205,7 +205,8 @@ void LoginRegisterUI::BuildRegister() {
     const std::string name =
         IsMigration(state) ? WithoutRudeWords(formerName) : gameManager.backendService->GetUserName();
     usernameInput.input->SetText(name);
-    usernameInput.input->readOnly = !name.empty() && (!IsMigration(state) || name == formerName);
+    const bool isKept = !IsMigration(state) || name == formerName;
+    usernameInput.input->readOnly = isKept && !usernameInput.input->GetText().empty();
     if (!isChild || hasMail) {  // nobody else needs to know the parents'
         emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
                               isChild ? "LoginRegister/Annotation/EmailUnder13" : "LoginRegister/Annotation/Email");

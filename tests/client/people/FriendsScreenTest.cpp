@@ -68,6 +68,7 @@ struct FriendsScreenTest : testing::Test {
         ASSERT_TRUE(friends.Until([&] { return !Alliances(mira).GetInvites(FRIENDS_LIST).empty(); }));
         Alliances(mira).AcceptFriendRequest(IdOf(sven), {});
         ASSERT_TRUE(Appears("Invite"));
+        EXPECT_FALSE(mira.logger.Contains("the id is null")) << "a list of friends has no name";
     }
 
     Friends friends;
