@@ -17,7 +17,7 @@ using Json = nlohmann::json;
 enum class Kind : std::uint8_t { NUMBER, HOURS, RANGE, FLAG, TEXT, TEXTS, ITEM, ITEMS, LIST, OPEN };
 
 struct Entry {
-    std::string_view path;  // "*" is any name, and "?" ends one that may be missing
+    std::string_view path;  // "*" is any name, "#" that of an item, and "?" ends one that may be missing
     Kind kind;
 };
 
@@ -63,14 +63,14 @@ constexpr Entry ENTRIES[] = {
     {"chestForKeys/REGULAR_KEYS/chest", Kind::ITEM},
     {"chestForKeys/VICTORY_KEYS/keys", Kind::NUMBER},
     {"chestForKeys/VICTORY_KEYS/chest", Kind::ITEM},
-    {"chests/*/coins", Kind::RANGE},
-    {"chests/*/gems?", Kind::NUMBER},
-    {"chests/*/stacks", Kind::NUMBER},
-    {"chests/*/points", Kind::RANGE},
-    {"chests/*/newItem", Kind::NUMBER},
-    {"chests/*/rarity", Kind::NUMBER},
-    {"chests/*/look", Kind::NUMBER},
-    {"chests/*/onlyGuardians?", Kind::FLAG},
+    {"chests/#/coins", Kind::RANGE},
+    {"chests/#/gems?", Kind::NUMBER},
+    {"chests/#/stacks", Kind::NUMBER},
+    {"chests/#/points", Kind::RANGE},
+    {"chests/#/newItem", Kind::NUMBER},
+    {"chests/#/rarity", Kind::NUMBER},
+    {"chests/#/look", Kind::NUMBER},
+    {"chests/#/onlyGuardians?", Kind::FLAG},
     {"chanceAfterMiss", Kind::NUMBER},
     {"chestForOwned/guardian", Kind::ITEM},
     {"chestForOwned/skin", Kind::ITEM},
@@ -149,9 +149,11 @@ private:
         std::string_view key = path.substr(0, end);
         const std::string_view rest = end == std::string_view::npos ? "" : path.substr(end + 1);
         const std::string before = name.empty() ? "" : name + "/";
-        if (key == "*") {
-            for (const auto& [any, inner] : value.items())
+        if (key == "*" || key == "#") {
+            for (const auto& [any, inner] : value.items()) {
+                if (key == "#" && !IsItem(any)) Report(before + any, "is no item");
                 Find(inner, rest, before + any, kind);
+            }
             return;
         }
         const bool isNeeded = !key.ends_with('?');

@@ -46,6 +46,7 @@ TEST(RuleTest, TheBackendFindsAllThatItGoesBy) {
         {"\"hours\": 2", "\"hours\": 0", "timedKeys/Chest/hours is a whole number above 0"},
         {"MARK_DECOY_SWORD", "MARK_DECOY_SWORDS", "newAccount/items is a list of items"},
         {"\"points\": [4, 8]", "\"points\": [8, 4]", "chests/CHEST_FREE/points is a least and a largest number"},
+        {"\"CHEST_RARE\": {", "\"CHEST_RAR\": {", "chests/CHEST_RAR is no item"},
         {"\"initial_num_bot_matches_mobile\": \"1\"", "\"anything\": \"1\"", ""}};
     for (const auto& [from, to, problem] : cases) {
         SCOPED_TRACE(to);
