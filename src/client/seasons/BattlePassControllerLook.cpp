@@ -93,7 +93,7 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     buyPaidTrackButton = &buy.object;
     buy.object.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
     buy.label.style.size = 26;
-    buy.label.rect.Stretch(8, 12, 8, ABOVE);
+    buy.label.rect.Stretch(16, 12, 16, ABOVE);
     addPicture(buy.object, "icons/crown");
     buy.label.style.smallestSize = 12;
     buy.label.object.Add<LumoLocalizedText>("BattlePass/GetIt");
