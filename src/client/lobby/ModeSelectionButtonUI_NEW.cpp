@@ -24,8 +24,8 @@ namespace zandrel {
 
 namespace {
 
-constexpr float LEFT = 57;    // of the texts
-constexpr float RIGHT = 26;   // beside them
+constexpr float LEFT = 55;    // of the texts
+constexpr float RIGHT = 28;   // beside them
 constexpr float MEMBER = 20;  // a face
 
 SceneObject& AddIcon(SceneObject& button, Vector2 anchor, Vector2 place, float size) {
@@ -40,7 +40,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
     object.Add<Image>("interface/panel");
     object.Add<Button>().Clicked.Add(std::move(onClicked));
     object.Add<ButtonSound>(*gameManager.audioManager);
-    modeIcon = &AddIcon(object, {0, 0.5F}, {32, 1}, 46).Add<Image>();
+    modeIcon = &AddIcon(object, {0, 0.5F}, {30, 1}, 46).Add<Image>();
     modeText = &AddLabel(object, "", 19);
     modeText->style.align = TextAlign::START;
     modeText->style.smallestSize = 12;
@@ -55,7 +55,7 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
         teammates[member] = &AddIcon(object, {0, 0}, {place, 20}, MEMBER);
         teammates[member]->Add<Image>("icons/players").catchesPointer = false;
     }
-    AddIcon(object, {1, 0.5F}, {-20, 1}, 32).Add<Image>("interface/arrow").catchesPointer = false;
+    AddIcon(object, {1, 0.5F}, {-17, 1}, 32).Add<Image>("interface/arrow").catchesPointer = false;
     questButton = &AddQuestsButton(object, {-14, -4});
 }
 

@@ -92,7 +92,7 @@ void BattlePassController::BuildTracks(SceneObject& room) {
     BasicButton& buy = AddBasicButton(tracks, "", style::MAIN_BUTTON);
     buyPaidTrackButton = &buy.object;
     buy.object.Add<LayoutSize>(std::nullopt, 0).heightGrowth = 1;
-    buy.label.style.size = 26;
+    buy.label.style.size = 22;
     buy.label.rect.Stretch(16, 12, 16, ABOVE);
     addPicture(buy.object, "icons/crown");
     buy.label.style.smallestSize = 12;
