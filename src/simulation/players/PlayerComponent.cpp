@@ -206,7 +206,7 @@ bool PlayerComponent::CanSpawnAt(KessVec2 position) const {
     return Shared().gridManager->CanPlayerSpawnAt(position);
 }
 
-void PlayerComponent::SendChangePlayerStateEventToAllPlayers() {
+ChangePlayerStateEvent PlayerComponent::GetCurrentChangePlayerStateEvent() const {
     ChangePlayerStateEvent event;
     event.serverObjectID = gameObject->serverObjectID;
     event.state = sharedPlayerComponent->playerState;
@@ -215,7 +215,11 @@ void PlayerComponent::SendChangePlayerStateEventToAllPlayers() {
     event.xPosition = place.x;
     event.yPosition = place.y;
     event.serverTimeForChange = isChoosing ? sharedPlayerComponent->timeWhenWillSpawn : Zandrel().serverTime;
-    Zandrel().networkManager->SendEventToAllPlayers(event);
+    return event;
+}
+
+void PlayerComponent::SendChangePlayerStateEventToAllPlayers() {
+    Zandrel().networkManager->SendEventToAllPlayers(GetCurrentChangePlayerStateEvent());
     hasChosenAnotherSpawn = false;
 }
 

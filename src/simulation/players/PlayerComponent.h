@@ -94,6 +94,7 @@ public:
     void LandOnFreeGround(KessVec2& place) const;
     bool CanSpawnAt(KessVec2 position) const;
     static bool CanChangeSpawnPosition(KessVec2 /*target*/) { return true; }
+    ChangePlayerStateEvent GetCurrentChangePlayerStateEvent() const;
     void SendChangePlayerStateEventToAllPlayers();
     void ConsumeChangePlayerStateEventFromPlayer(const ChangePlayerStateEvent& event);
     void StoreAnonymousOrUnconfirmedPlayerDetails(const std::string& chosenName, const std::string& id, int skin,

@@ -3,6 +3,7 @@
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "protocol/TextLimits.h"
+#include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/LeaderBoardEvent.h"
 #include "protocol/events/PlayerJoinEvent.h"
@@ -251,9 +252,12 @@ void ServerObjectManager::IntroducePlayer(PlayerComponent& player) {
     ServerNetworkHandler& queues = *player.serverNetworkHandler;
     if (!player.isServerAIPlayer) IntroduceThoseWhoLeft(player);
     for (const auto& [actorNumber, other] : zandrelManager.playerComponents) {
-        if (other != &player) {
-            queues.AddServerToClientUpdateEventToUnacknowledgedList(other->GetCurrentSharedPlayerDataEvent());
+        if (other == &player) continue;
+        // Who only watches is on no list and starts no match.
+        if (other->sharedPlayerComponent->IsSpectator()) {
+            queues.AddServerToClientUpdateEventToUnacknowledgedList(other->GetCurrentChangePlayerStateEvent());
         }
+        queues.AddServerToClientUpdateEventToUnacknowledgedList(other->GetCurrentSharedPlayerDataEvent());
     }
     zandrelManager.networkManager->SendEventToAllPlayers(player.GetCurrentSharedPlayerDataEvent());
     if (player.isServerAIPlayer) return;

@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "protocol/TextLimits.h"
+#include "protocol/events/ChangePlayerStateEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/PlayerJoinEvent.h"
 #include "protocol/events/PlayerLeaveEvent.h"
@@ -102,6 +104,16 @@ TEST(AdmissionTest, AfterASpectatorTheNextOneIsAPlayer) {
     arena.Run(0.1);
     arena.Join(1);  // with the same body, from the pool
     EXPECT_TRUE(arena.match->sharedGameManager->sharedLeaderBoardManager->GetScoreForPlayerID(1));
+}
+
+TEST(AdmissionTest, WhoComesLateLearnsWhoOnlyWatches) {
+    QuietRoom arena;
+    ASSERT_TRUE(arena.Admit({.actorNumber = 1, .forceSpectateMode = true}));
+    arena.Join(2);
+    arena.Run(0.1);
+    EXPECT_TRUE(std::ranges::any_of(arena.Received<ChangePlayerStateEvent>(2), [](const auto& event) {
+        return event.serverObjectID == 1 && event.state == PlayerState::SPECTATING;
+    }));
 }
 
 TEST(AdmissionTest, AFullRoomOnlyTakesBackWhoIsInIt) {
