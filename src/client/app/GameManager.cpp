@@ -319,6 +319,7 @@ void GameManager::UpdateStatisticsFromEvent(const StatisticsEvent& event) {
 
 void GameManager::OnPlayerConnection(int serverID, const std::string& name, bool joining) {
     if (sharedGameManager->IsPlayingOrWaiting()) PlayerConnectionEvent.Raise(serverID, name, joining);
+    if (!joining) objectManager->UpdateSpectatorCount(serverID, PlayerState::UNINITIALIZED);
 }
 
 void GameManager::SetNextShotModeActive(bool active) {

@@ -120,6 +120,8 @@ TEST_F(ScoreListTest, WhoComesToAWaitingAreaIsListedBeforeTheyHaveScored) {
         client.hub->OnPlayerConnection(id, "Mira", true);
     EXPECT_TRUE(board.GetScoreForPlayerID(PLAYER));
     EXPECT_FALSE(board.GetScoreForPlayerID(SPECTATOR));
+    client.hub->OnPlayerConnection(SPECTATOR, "Mira", false);
+    EXPECT_EQ(client.hub->objectManager->GetNumSpectators(), 0);
 
     client.hub->metagameManager->SetSharedPlayerData(PLAYER, {});
     client.hub->sharedGameManager->sharedLeaderBoardManager->ResetValues();
