@@ -173,6 +173,8 @@ bool ServerObjectManager::CreatePlayerObject(const PlayerAdmission& request, con
     if (zandrelManager.teamChooser) zandrelManager.teamChooser->PlaceOnTeam(player);
     EnterMatch(player, admission);
     if (!player.isServerAIPlayer) SendPresentState(player, admission.forceSpectateMode);
+    // With the present state a client begins anew, and would forget the wave.
+    if (Shared().IsDefenseMode()) zandrelManager.defenseModeManager->NewPlayerAdded(player);
     if (Data().IsAbilityToChoose(loadout.selectedAbility)) {
         player.SetDesiredAbility(loadout.selectedAbility);
         player.AddDesiredAbilityIfPossible();
@@ -211,7 +213,6 @@ void ServerObjectManager::EnterMatch(PlayerComponent& player, const PlayerAdmiss
     player.ChangePlayerGameStateAndMode(shared.currentGameMode, shared.currentGameState, true, true, false,
                                         admission.forceSpectateMode ? PlayerState::SPECTATING : playing);
     if (player.nickName == DEMO_PLAYER) player.EnterDemoMode();
-    if (shared.IsDefenseMode()) zandrelManager.defenseModeManager->NewPlayerAdded(player);
 }
 
 // What has happened before the player came, in the order in which its client must hear it.

@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "protocol/events/DefenseModeStatusEvent.h"
 #include "protocol/events/SetDefenseModeStateEvent.h"
+#include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -52,6 +54,17 @@ struct Defense : Arena {
             if (!object->ai || object->markedForDeletion) continue;
             match->damageManager->DoDamageIfNecessary(*object->physics->body, {.ownerID = 1, .changeInHealth = -10000});
         }
+    }
+    /// The number of the last event of this kind that the player was sent.
+    template <class Event>
+    std::uint32_t LastNumber(int actorNumber) const {
+        std::uint32_t number = 0;
+        for (const ServerUpdate& update : UpdatesOf(actorNumber)) {
+            for (const UpdateEvent& event : update.updateEvents) {
+                if (event.As<Event>()) number = std::max(number, event.eventID);
+            }
+        }
+        return number;
     }
     /// Seconds until the phase begins, while the players strike down whatever comes.
     double DefendUntil(Phase phase) {
@@ -133,6 +146,8 @@ TEST(DefenseTest, LatecomersCatchUpOnce) {
     EXPECT_EQ(goldOf(arena.Join(2, ObjectType::WIZARD, "ben")), 5);
     arena.Run(0.2);
     EXPECT_EQ(arena.Received<SetDefenseModeStateEvent>(2).back().defenseModeState, Phase::RESULTS);
+    EXPECT_GT(arena.LastNumber<SetDefenseModeStateEvent>(2), arena.LastNumber<SetGameModeAndGameStateEvent>(2))
+        << "or the client would forget it at once";
     arena.match->objectManager->RemovePlayerObject(2, true);
     arena.Run(0.2);
     EXPECT_EQ(goldOf(arena.Join(3, ObjectType::WIZARD, "ben")), 0);
