@@ -39,6 +39,10 @@ void RewardElementUI::ShowReward(const std::string& title, const std::string& re
     bonusAmountText->SetText("+" + std::to_string(bonusAmount));
 }
 
+void RewardElementUI::HideReward() {
+    object.SetActive(false);
+}
+
 void RewardElementUI::ResetState() {
     ShowReward("", "", 0);
     HideReward();

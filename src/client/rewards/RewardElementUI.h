@@ -16,7 +16,7 @@ public:
 
     /// A bonus below 1 is none.
     void ShowReward(const std::string& title, const std::string& rewardAmount, int bonusAmount);
-    void HideReward() { object.SetActive(false); }
+    void HideReward();
     /// Hidden, and without words.
     void ResetState();
 

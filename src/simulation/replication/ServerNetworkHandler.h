@@ -4,6 +4,7 @@
 #include <deque>
 #include <vector>
 
+#include "protocol/ObjectState.h"
 #include "protocol/UpdateEvent.h"
 
 namespace zandrel {
