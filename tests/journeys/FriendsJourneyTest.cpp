@@ -261,7 +261,7 @@ void EveningWithFriends::FoundAlliance() {
     OpenFromHome("Shop");
     Click("Coins");
     friends.Run(0.5);
-    ClickBeside("300 Coins");
+    Click("15");
     friends.Run(0.5);
     TakePicture("evening-coins");
     Click("15");
