@@ -60,6 +60,7 @@ void AbilityButtonPanelNEW::LayOut() {
         button.SetShape(isForFingers ? AbilityButtonNEW::Shape::ROUND : AbilityButtonNEW::Shape::SQUARE);
         if (isForFingers) button.object.Rect().SetAnchoredPosition(PlaceOnArc(place));
     }
+    if (isForFingers) LayoutGroup::Arrange(object);  // so the rows place them anew when they return
     staticAbilitiesParent->SetActive(!isForFingers);
     loadoutAbilitiesParent->SetActive(!isForFingers);
     RefreshHotkeyNames();

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "client/controls/AbilityButtonUIManager.h"
@@ -77,6 +78,24 @@ TEST(AbilityBarTest, EachAbilityKeepsItsPlaceAndAFreeOneIsTakenFirst) {
     client.Frame();
     EXPECT_EQ(client.Shown(), (std::vector{DASH, WALL, TURRET, UNINITIALIZED, UNINITIALIZED}))
         << "as a lesson wants it";
+}
+
+TEST(AbilityBarTest, ItIsAsBeforeForWhoTouchesTheScreenOnceAndGoesOnWithKeys) {
+    Owner client;
+    const auto places = [&] {
+        std::vector<long> pixels;
+        for (const int index : {0, 1, 3, 4, 5}) {
+            pixels.push_back(std::lround(client.PlaceOf(index).x));
+            pixels.push_back(std::lround(client.PlaceOf(index).y));
+        }
+        return pixels;
+    };
+    const std::vector<long> before = places();
+    InputScript script(client.scene.input);
+    client.Play(script.Tap({1, 1}).Wait(10));
+    EXPECT_NE(places(), before);
+    client.Play(script.Press(Key::W).Wait(10));
+    EXPECT_EQ(places(), before);
 }
 
 TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
