@@ -10,6 +10,8 @@
 #include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/ui/BasicButton.h"
+#include "client/ui/Closeable.h"
+#include "client/ui/DialogFrame.h"
 #include "client/ui/DialogLooks.h"
 #include "client/ui/DialogManager.h"
 #include "core/EventParameters.h"
@@ -117,7 +119,9 @@ Signal<int>& AgeSliderUI::AgeSet() {
 void ShowAgeDialog(GameManager& hub, std::function<void(std::optional<int>)> ageSet) {
     if (hub.dialogManager->object.FindBelow<AgeSliderUI>(SceneObject::Finding::ACTIVE)) return ageSet(std::nullopt);
     const std::string title = Translate(hub.object, "LoginRegister/AgeDialog/HowOldAreYou");
-    hub.dialogManager->ShowFramed<AgeSliderUI>(title, false).ageSet = std::move(ageSet);
+    auto& dialog = hub.dialogManager->ShowFramed<AgeSliderUI>(title, false);
+    dialog.ageSet = std::move(ageSet);
+    dialog.dialogFrame->closeable->canCancel = true;  // without a button that asks for it
 }
 
 bool IsUnder13(GameManager& hub) {

@@ -34,9 +34,9 @@ TEST(SignInTest, TheAgeIsAskedBeforeTheName) {
     ShowAgeDialog(*client.hub, [&](std::optional<int> age) { isAnswered = !age; });
     EXPECT_TRUE(isAnswered);
     EXPECT_EQ(client.hub->dialogManager->CloseablesCount(), 1) << "nobody is asked twice";
-    client.hub->dialogManager->TestCloseDialog();
+    client.hub->dialogManager->OnScrimClicked();
     client.Run(1);
-    EXPECT_FALSE(shows(NAME)) << "they have changed their mind";
+    EXPECT_FALSE(shows(AGE) || shows(NAME)) << "they have changed their mind";
     client.hub->playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(*client.hub), 20);
     ask();
     EXPECT_FALSE(shows(AGE));
