@@ -109,12 +109,14 @@ void ScrollView::Reveal(const SceneObject& shown) {
     const Placement within = View().transform.World().Inverse() * shown.transform.World();
     const Rectangle area = within.Bounds(shown.FindRect()->Area());
     const Rectangle room = View().FindRect()->Area();
+    // Of what is higher than the view, the beginning is shown.
+    const float lowest = std::max(area.y, area.Max().y - room.height);
     const auto way = [](float low, float high, float from, float to) {
         if (low < from) return from - low;
         return high > to ? to - high : 0;
     };
     const Vector2 moved{way(area.x, area.Max().x, room.x, room.Max().x),
-                        way(area.y, area.Max().y, room.y, room.Max().y)};
+                        way(lowest, area.Max().y, room.y, room.Max().y)};
     MoveContent(moved);
     const float onwards = vertical ? moved.y : -moved.x;
     if (step <= 0 || onwards == 0) return Settle();

@@ -195,6 +195,14 @@ TEST_F(ScrollTest, ARowThatMustBeSeenStaysWhole) {
         EXPECT_TRUE(isWhole(top)) << top;
 }
 
+TEST_F(ScrollTest, WhatIsHigherThanTheListIsSeenFromItsBeginning) {
+    view.horizontal = false;
+    view.SetPosition({0, 1});
+    view.Reveal(AddBox(content, {0, 500 - 300 - 150}, {200, 300}));
+    Frames(60, 1.0 / 60);
+    EXPECT_NEAR(content.Rect().AnchoredPosition().y + 400, 300, 0.1);
+}
+
 TEST_F(ScrollTest, TheWheelMovesItAndTheListAroundItGoesOnAtItsEnd) {
     SceneObject& outerFrame = AddBox(root, {0, 0}, {220, 220});
     SceneObject& outerContent = AddBox(outerFrame, {0, 0}, {220, 2000});
