@@ -50,6 +50,16 @@ Vector2 BelowCorners(const Camera& camera, Vector2 place, float reach) {
     return place;
 }
 
+/// The same place, from the middle of the view, or one beside the player's own name and what is counted above it.
+Vector2 BesideOwnName(Vector2 place, float reach) {
+    constexpr float HALF_WIDTH = 1.2F;
+    constexpr float LOWER_EDGE = 0.8F;
+    constexpr float UPPER_EDGE = 3;
+    const float aside = HALF_WIDTH + reach;
+    if (place.y < LOWER_EDGE || place.y > UPPER_EDGE || std::abs(place.x) >= aside) return place;
+    return {place.x < 0 ? -aside : aside, place.y};
+}
+
 Vector2 Turned(Vector2 way, float degrees) {
     const float sine = std::sin(degrees / DEGREES);
     const float cosine = std::cos(degrees / DEGREES);
@@ -99,7 +109,9 @@ EdgeArrows::Arrow& EdgeArrows::Take(int id) {
 
 /// From the middle.
 Vector2 EdgeArrows::PlaceFor(Vector2 wayToEdge) const {
-    return BelowCorners(camera, PlaceBetweenPanels(wayToEdge), look.reach);
+    Vector2 place = PlaceBetweenPanels(wayToEdge);
+    if (IsPlayedByThumbs(camera.scene)) place = BesideOwnName(place, look.companionInset + look.reach);
+    return BelowCorners(camera, place, look.reach);
 }
 
 /// As near to it as those leave room that were placed before in this frame.
