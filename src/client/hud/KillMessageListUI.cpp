@@ -10,6 +10,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/objects/ClientObjectManager.h"
 #include "client/objects/PictureName.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
 #include "client/ui/ItemPictures.h"
@@ -100,7 +101,10 @@ KillMessageUINew::Name KillMessageListUI::NameOf(int serverObjectID) const {
     const PlayerHandler* own = gameManager.localPlayer;
     const int ownTeam = own ? own->sharedPlayerComponent->teamID : 0;
     if (ownTeam == 0 || ownTeam == SharedGameManager::NO_TEAM_ID) return {name, WHITE};
-    const bool isFriend = gameManager.metagameManager->GetTeamIDForPlayer(serverObjectID) == ownTeam;
+    const Ref<SceneObject>* thing = gameManager.allGameObjects.Find(serverObjectID);  // towers fight, too
+    const auto* known = thing && *thing ? (*thing)->Find<ZandrelObjectComponent>() : nullptr;
+    const int team = known ? known->teamID : gameManager.metagameManager->GetTeamIDForPlayer(serverObjectID);
+    const bool isFriend = team == ownTeam;
     return {name, isFriend ? FRIENDLY_COLOR : ENEMY_COLOR};
 }
 
@@ -125,11 +129,9 @@ void KillMessageListUI::Show(std::uint16_t victimID, std::uint16_t killerID, Abi
     if (!IsKnown(killer.text) || !IsKnown(victim.text)) {
         return line.ShowSentence(SentenceFor(victimID, victim.text, killer.text));
     }
-    const std::string face = DrawingOfPlayer(gameManager, killerID) + "/head";
-    for (const std::string& picture : {AbilityPicture(abilityType), face}) {
-        if (scene.sprites.Has(picture)) return line.ShowNames(killer, scene.sprites.Find(picture), victim);
-    }
-    line.ShowNames(killer, scene.sprites.Find("icons/skull"), victim);
+    std::string picture = AbilityPicture(abilityType);
+    if (!scene.sprites.Has(picture)) picture = DrawingOfPlayer(gameManager, killerID) + "/head";
+    line.ShowNames(killer, scene.sprites.Find(scene.sprites.Has(picture) ? picture : "icons/skull"), victim);
 }
 
 // --- Who comes and goes ---------------------------------------------------------------------------------------------

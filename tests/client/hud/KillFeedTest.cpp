@@ -1,6 +1,7 @@
 #include "HudTest.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/objects/ZandrelObjectComponent.h"
 #include "client/player/PlayerHandler.h"
 #include "protocol/events/SharedPlayerDataEvent.h"
 #include "rules/players/SharedPlayerComponent.h"
@@ -27,11 +28,11 @@ TEST_F(KillFeedTest, NamesAreShownAsTheirPlayersWroteThem) {
     EXPECT_TRUE(Sees("<size=90>Mira"));
     EXPECT_TRUE(Sees("{victimName}"));
     Kill(2, 0);
-    EXPECT_TRUE(Sees("<size=90>Mira is out"));
+    EXPECT_TRUE(Sees("<size=90>Mira was beaten"));
     Kill(9, 2);
     EXPECT_TRUE(Sees("<size=90>Mira has beaten somebody"));
     Kill(9, 0);
-    EXPECT_TRUE(Sees("Somebody is out"));
+    EXPECT_TRUE(Sees("Somebody was beaten"));
 }
 
 TEST_F(KillFeedTest, EachLineStaysForFiveSeconds) {
@@ -41,12 +42,32 @@ TEST_F(KillFeedTest, EachLineStaysForFiveSeconds) {
     Run(3);
     for (int more = 0; more < 6; ++more)
         Kill(3, 0);
-    EXPECT_TRUE(Sees("Mira is out")) << "however many come";
+    EXPECT_TRUE(Sees("Mira was beaten")) << "however many come";
     Run(2.1);
-    EXPECT_FALSE(Sees("Mira is out"));
-    EXPECT_TRUE(Sees("Kenji is out"));
+    EXPECT_FALSE(Sees("Mira was beaten"));
+    EXPECT_TRUE(Sees("Kenji was beaten"));
     hub->uiManager->ChangeUIState(UIState::DEATH);
-    EXPECT_FALSE(Sees("Kenji is out"));
+    EXPECT_FALSE(Sees("Kenji was beaten"));
+}
+
+TEST_F(KillFeedTest, TowersHaveTheColourOfTheirSide) {
+    ASSERT_TRUE(Play(NetworkRoomMode::RVB));
+    hub->uiManager->ChangeUIState(UIState::PLAYING);
+    const int ownTeam = hub->localPlayer->sharedPlayerComponent->teamID;
+    const auto colorOfTower = [&](int team) {
+        Put(ObjectType::MAIN_TOWER).Get<ZandrelObjectComponent>().teamID = static_cast<std::uint16_t>(team);
+        Kill(hub->localPlayer->ServerObjectID(), lastID);
+        std::optional<Color> color;
+        hub->uiManager->object.ForEachBelow<Text>(SceneObject::Finding::ACTIVE, [&](const Text& text) {
+            if (text.GetText() == "Tower") color = text.color;
+        });
+        return color;
+    };
+    const std::optional<Color> own = colorOfTower(ownTeam);
+    ASSERT_TRUE(own);
+    EXPECT_GT(own->b, own->r);
+    const std::optional<Color> other = colorOfTower(ownTeam + 1);
+    EXPECT_GT(other->r, other->b);
 }
 
 TEST_F(KillFeedTest, WhoComesAndGoesIsTold) {
