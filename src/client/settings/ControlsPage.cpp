@@ -165,10 +165,14 @@ void AddLanguages(SceneObject& column, GameManager& hub) {
     column.Child("Languages").Add<LanguageSelectUI>();
 }
 
-void AddPictureSwitches(SceneObject& column, PerformanceManager& performance) {
+void AddPictureSwitches(SceneObject& column, const GameManager& hub) {
+    PerformanceManager& performance = *hub.performanceManager;
+    // On phones the map is only ever opened.
+    const InGameFeature first =
+        hub.screenManager->IsScreenSmall() ? InGameFeature::BULLET_PARTICLE_TRAILS : InGameFeature::MINIMAP;
     AddPageHeading(column, "Settings/Controls/Picture");
     SceneObject& features = AddGrid(column, SWITCH_SIZE);
-    AddFeatureSwitches(features, performance, InGameFeature::MINIMAP, &PerformanceManager::IsInGameFeatureEnabled,
+    AddFeatureSwitches(features, performance, first, &PerformanceManager::IsInGameFeatureEnabled,
                        &PerformanceManager::SetInGameFeatureEnabled);
     AddFeatureSwitches(features, performance, LobbyFeature::GUARDIAN_ANIMATIONS,
                        &PerformanceManager::IsLobbyFeatureEnabled, &PerformanceManager::SetLobbyFeatureEnabled);
@@ -183,13 +187,13 @@ void BuildControlsPage(SceneObject& page) {
     AddLanguages(column, hub);
     if (!PlaysByTouch(hub)) {
         addKeys();
-        return AddPictureSwitches(column, *hub.performanceManager);
+        return AddPictureSwitches(column, hub);
     }
     SceneObject& grid = AddGrid(column, SWITCH_SIZE);
     AudioManager& audio = *hub.audioManager;
     AddSwitch(grid, "Settings/Sound/All", !audio.IsMuted(), [&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
     AddTouchSwitches(grid, hub);
-    AddPictureSwitches(column, *hub.performanceManager);
+    AddPictureSwitches(column, hub);
     if (!hub.services.device.IsMobile()) addKeys();
 }
 
