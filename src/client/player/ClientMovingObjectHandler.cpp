@@ -69,11 +69,16 @@ void ClientMovingObjectHandler::ResetStateForContinuedPlay(bool /*shouldResetAbi
 }
 
 void ClientMovingObjectHandler::AfterSpawn() {
-    regularSpeed = Statistic(StatisticType::SPEED);
-    runSpeed = Statistic(StatisticType::MAX_SPEED);
     const bool isPlayer = Shared().gameData->IsPlayerType(Type());
     dashVariantAbilityType =
         isPlayer ? Shared().gameData->GetDashVariantAbilityTypeForPlayer(Type()) : AbilityType::UNINITIALIZED;
+    TakeSpeeds();
+}
+
+/// Those of the match's mode can come after the object.
+void ClientMovingObjectHandler::TakeSpeeds() {
+    regularSpeed = Statistic(StatisticType::SPEED);
+    runSpeed = Statistic(StatisticType::MAX_SPEED);
     const float dashSpeed = dashVariantAbilityType == AbilityType::QUICK_DASH ? GameData::quickDashSpeed : runSpeed;
     dashAnimSpeed = regularSpeed > 0 ? dashSpeed / regularSpeed : 1;
 }
@@ -104,6 +109,7 @@ float ClientMovingObjectHandler::StartHealth() const {
 // --- What has changed about it --------------------------------------------------------------------------------------
 
 void ClientMovingObjectHandler::HandleStatisticsChanged() {
+    TakeSpeeds();
     const float health = Statistic(StatisticType::HEALTH);
     const bool isHealing = lastHealth > 0 && health > lastHealth;
     StatisticsShown.Raise();

@@ -73,6 +73,7 @@ protected:
     float lastHealth = 0;
 
 private:
+    void TakeSpeeds();
     void ShowDamage(float loss);
     void PlayCollectSound(ObjectType collected) const;
     void ShowStatusEffects();

@@ -64,6 +64,33 @@ TEST(MovementTest, ServerAndPredictionAgreeToTheBitWhateverThePlayerDoes) {
     }
 }
 
+TEST(MovementTest, EverybodyWalksAsFastAsTheModeSays) {
+    constexpr float SPEED = 1.95F;
+    constexpr int FRAMES = 12;
+    for (const ObjectType guardian : {ObjectType::ROGUE, ObjectType::WARRIOR, ObjectType::WIZARD}) {
+        PlayingClient client(guardian, {});
+        client.hub->LeaveGame();
+        ASSERT_TRUE(client.TestClient::Play(NetworkRoomMode::HOLD_THE_GOLD));
+        const auto isPlaying = [&] {
+            client.player = client.hub->localPlayer;
+            return client.hub->gameState == GameState::OFFLINE_PLAYING && client.player && client.IsAlive();
+        };
+        ASSERT_TRUE(client.RunUntil(isPlaying, 100));
+        float farthest = 0;
+        for (const Key key : {Key::W, Key::D, Key::S, Key::A}) {  // something may stand in one way
+            client.Press(key);
+            for (int step = 0; step < 4; ++step) {
+                const Vector2 start = client.Seen();
+                client.Frames(FRAMES, PlayingClient::FRAME);
+                farthest = std::max(farthest, Distance(start, client.Seen()));
+            }
+            client.LetGo(key);
+        }
+        EXPECT_NEAR(farthest / (FRAMES * PlayingClient::FRAME), SPEED, 0.1) << NameOf(guardian);
+        EXPECT_EQ(client.logger.Text().find("cheating"), std::string::npos) << NameOf(guardian);
+    }
+}
+
 /// Others whose shots push, and who shoot at nobody else. The player goes to the nearest.
 struct Pushers {
     explicit Pushers(PlayingClient& played) : client(played) {
