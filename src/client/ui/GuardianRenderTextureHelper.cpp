@@ -132,13 +132,22 @@ void GuardianRenderTextureHelper::RefreshCurrent() {
         if (!current && IsActiveAndPlaying(*info)) current = info.get();
     }
     if (current == previous) return;
-    if (previous) previous->guardianInstance->SetActive(false);
+    if (previous) Rest(*previous);
     guardianCamera.object.SetActive(current != nullptr);
     if (!current) return;
     current->guardianInstance->SetActive(true);
+    current->movesSince = scene.time.now;
     guardianCamera.target = current->renderTexture;
     for (AddressableCharacterAnimation* characterAnimation : current->characterAnimations)
         characterAnimation->ShowMoving(true);
+}
+
+/// Who was not filmed in between has no last picture to keep.
+void GuardianRenderTextureHelper::Rest(AddressableInfo& info) {
+    info.guardianInstance->SetActive(false);
+    if (info.movesSince < scene.time.now) return;
+    for (AddressableCharacterAnimation* characterAnimation : info.characterAnimations)
+        characterAnimation->ShowMoving(false);
 }
 
 // --- Where they are found --------------------------------------------------------------------------------------------

@@ -48,12 +48,14 @@ private:
         Pending<std::shared_ptr<const Template>> handle;
         SceneObject* guardianInstance = nullptr;  // none until it was loaded
         RoutineHandle delayReleaseCR;
+        double movesSince = 0;  // scene time
     };
 
     std::shared_ptr<Texture> GetRenderTexture();
     void LoadAddressableAsset(const std::string& address);
     void PlaceGuardian(AddressableInfo& info);
     void RefreshCurrent();
+    void Rest(AddressableInfo& info);
     static bool IsActiveAndPlaying(const AddressableInfo& info);
     Routine DelayRelease(std::string address);
 

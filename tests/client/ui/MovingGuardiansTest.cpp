@@ -77,6 +77,16 @@ TEST_F(MovingGuardiansTest, OneMovesAndTheOthersKeepTheirLastPicture) {
     EXPECT_TRUE(Film(wizard).IsEnabled());
 }
 
+TEST_F(MovingGuardiansTest, WhoMovesForNoFrameKeepsTheStillPicture) {
+    View& wizard = Show(ObjectType::WIZARD);
+    wizard.SetAnimationPaused(true);
+    client.Run(0.1);
+    wizard.SetAnimationPaused(false);
+    EXPECT_TRUE(Film(wizard).IsEnabled());
+    wizard.SetAnimationPaused(true);
+    EXPECT_FALSE(Film(wizard).IsEnabled());
+}
+
 TEST_F(MovingGuardiansTest, WhatComesTooLateIsNotMade) {
     Show(ObjectType::WIZARD).object.Destroy();
     client.Run(0.2);
