@@ -78,6 +78,10 @@ bool HealthBar::IsActionVisible() const {
     return action->IsActive();
 }
 
+bool HealthBar::IsActionAt(Vector2 place) const {
+    return IsActionVisible() && action->Rect().Area().Contains(action->transform.ToLocal(place));
+}
+
 void HealthBar::OnLateFrame() {
     constexpr float HEIGHT = 1;
     if (!target) return;

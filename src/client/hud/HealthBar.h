@@ -6,6 +6,7 @@
 #include "client/ui/Fading.h"
 #include "core/Ref.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Vector2.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -31,6 +32,8 @@ public:
     void ShowAction(std::string_view text, int amount, StatisticType resource);
     void HideAction();
     bool IsActionVisible() const;
+    /// Whether it is shown at this place of the world.
+    bool IsActionAt(Vector2 place) const;
 
     // --- What it consists of ----------------------------------------------------------------------------------------
 

@@ -122,6 +122,11 @@ HealthBar* OverheadPanels::GetBar(BuildableBehavior& building) {
     return bar;
 }
 
+const SceneObject* OverheadPanels::FindOffering(Vector2 place) const {
+    const auto found = std::ranges::find_if(bars, [place](const auto& each) { return each.second->IsActionAt(place); });
+    return found == bars.end() ? nullptr : found->first;
+}
+
 /// Most of what stands is never hit or improved, and needs none.
 void OverheadPanels::OnBuildingChanged(BuildableBehavior& building) {
     const auto& numbers = building.object.Get<ClientObjectNetworkHandler>();

@@ -4,6 +4,7 @@
 
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
+#include "engine/scene/Vector2.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -23,6 +24,8 @@ public:
     MovingObjectUI* FindPanel(int serverID) const;
     /// Makes one when there is none yet. None for what shows its damage by itself.
     HealthBar* GetBar(BuildableBehavior& building);
+    /// Whatever offers there to be improved or repaired. None elsewhere.
+    const SceneObject* FindOffering(Vector2 place) const;
 
     void OnCreated() override;
     void OnLateFrame() override;

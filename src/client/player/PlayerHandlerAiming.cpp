@@ -2,6 +2,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/controls/AbilityPreviewManager.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/objects/KessExtensions.h"
 #include "client/player/AutoAim.h"
@@ -61,10 +62,12 @@ bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition) {
         return false;
     }
     if (Shared().UseStopToShoot()) return false;
-    const bool reachesIt = Distance(worldPosition, Position()) <= maxCollectionDistance;
+    const SceneObject* offering = gameManager.overheadPanels->FindOffering(worldPosition);
+    const Vector2 place = offering ? offering->transform.Position().Flat() : worldPosition;
+    const bool reachesIt = Distance(place, Position()) <= maxCollectionDistance;
     IKessamarPhysicsComponent* thing =
         reachesIt && !gameManager.isNextShotModeActive
-            ? Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(ToKess(worldPosition))
+            ? Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(ToKess(place))
             : nullptr;
     if (thing && IsUseful(*thing)) {
         UseObject(*thing);

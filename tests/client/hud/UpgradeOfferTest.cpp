@@ -8,6 +8,7 @@
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
 #include "client/player/PlayerHandler.h"
+#include "engine/scene/RectTransform.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -43,7 +44,8 @@ TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
     EXPECT_FALSE(player->RepairObject(body)) << "The same press must not pay";
     EXPECT_TRUE(bar.IsActionVisible());
     client.Run(2);
-    player->RepairObject(body);
+    const Vector2 offer = bar.action->transform.ToWorld(bar.action->Rect().Area().Centre());
+    EXPECT_FALSE(player->OnTouchOrClickAtLocation(offer)) << "whoever clicks on the words shoots at nobody";
     EXPECT_FALSE(bar.IsActionVisible());
 }
 
