@@ -12,6 +12,7 @@
 #include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
+#include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -181,6 +182,8 @@ void QuestsController::ShowSeasonQuests(bool ofPaidTrack) {
         AddModule(*column, models[index]);
     }
     emptyMessage->SetActive(models.empty());
+    const bool isAnswered = gameManager.backendService->IsUserDataLoaded();
+    emptyMessage->Get<LumoLocalizedText>().SetTranslation(isAnswered ? "Quests/None" : "Loading/BackendFailed");
     tracks->Choose(ofPaidTrack ? 1 : 0);
     seasonRoad->SetHorizontalPosition(0);
 }

@@ -83,7 +83,7 @@ void QuestsController::Build() {
     arrows = &ends.Add<PageArrows>(*seasonRoad, Vector2{54, 78}, SECONDS_TO_QUEST, Ease::OUT_EXPO);
     Text& empty = AddLabel(place, "", 20);
     empty.rect.Stretch(40, 40, 40, 40);
-    empty.object.Add<LumoLocalizedText>("Quests/None");
+    empty.object.Add<LumoLocalizedText>("");
     emptyMessage = &empty.object;
 }
 
