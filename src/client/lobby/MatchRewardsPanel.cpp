@@ -56,6 +56,7 @@ MatchRewardsPanel::MatchRewardsPanel() {
 
 void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuilt, const std::string& timeAlive,
                                        std::optional<int> score) {
+    rankText->object.Parent()->SetActive(!score);  // where all are one team, nobody has a place
     rankText->SetText(rank > 0 ? std::to_string(rank) : "–");
     scoreText->object.Parent()->SetActive(score.has_value());
     if (score) scoreText->SetText(gameManager.stringFormatManager->FormatInt(*score));
