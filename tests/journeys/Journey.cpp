@@ -231,6 +231,7 @@ PicturePixels Journey::Draw(const std::filesystem::path& file) {
     while (!client.hub->minimapManager->arenaPicture.IsWhole())
         passFrame(0);
     window->SavePng(file);
+    window->Present();  // forgets textures that are gone, whose place others may take
     enet_time_set(time);
     client.scene.renderer = nullptr;  // drawing each frame would cost more than playing
     return ReadPicture(ReadFile(file));
