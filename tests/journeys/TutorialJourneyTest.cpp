@@ -67,6 +67,7 @@ struct TutorialJourney : Journey {
             ClickAt({780, 350});
         }
     }
+    void PlayUntilTheFence();
     void PlayUntilTheyFightBack();
     void PlayAll();
     void TakeStation(const std::string& name) { playsByTouch ? TakePictureByTouch(name) : TakePicture(name); }
@@ -86,7 +87,7 @@ struct TutorialJourney : Journey {
     bool playsByTouch = false;
 };
 
-void TutorialJourney::PlayUntilTheyFightBack() {
+void TutorialJourney::PlayUntilTheFence() {
     Begin();
     Await("Walk into the light!");
     Run(3);  // until a finger shows how
@@ -106,6 +107,10 @@ void TutorialJourney::PlayUntilTheyFightBack() {
     Run(2);
     TakeStation("tutorial-find");
     Await("The fence stops your shots, but not a catapult's. Build one!", 5);
+}
+
+void TutorialJourney::PlayUntilTheyFightBack() {
+    PlayUntilTheFence();
     TakeStation("tutorial-build");
     BuildCatapult();
     Run(3);
@@ -176,6 +181,15 @@ TEST_F(TutorialJourney, AllOfItCanBePlayedByTouch) {
 TEST_F(TutorialJourney, AllOfItCanBePlayedOnTheNarrowestPhone) {
     HoldPhone(667, 375);
     PlayAll();
+}
+
+TEST_F(TutorialJourney, WhoStrollsAwayOnAPhoneStaysInView) {
+    HoldPhone(667, 375);
+    PlayUntilTheFence();
+    WalkTo({2, -3});
+    Run(1);
+    TakePicture("tutorial-astray");
+    EXPECT_GT(client.scene.MainCamera()->WorldToScreen(client.hub->localPlayer->Position()).y, 0);
 }
 
 /// They walk with one thumb, and the rest happens by itself.

@@ -64,6 +64,7 @@ Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
     constexpr Vector2 FARTHEST{3, 1.2F};
     constexpr float BESIDE_THUMB = 5.2F;  // from the edge of the screen, in cells
     constexpr float UP_TO_ARROW = 2.4F;   // from whoever stands below it
+    constexpr float ABOVE_EDGE = 0.75F;   // the player's feet, however far below the spot
     constexpr float SHARE_PER_SECOND = 3;
     const std::optional<Vector2> spot = gameManager.tutorialManager->Marks().Spot();
     Vector2 wish;
@@ -72,7 +73,9 @@ Vector2 ClientCameraManager::LookAtLesson(Vector2 player) {
         const float farthest = std::clamp(mainCamera->WorldArea().width / 2 - BESIDE_THUMB, 0.0F, FARTHEST.x);
         wish = Vector2{std::clamp(halfWay.x, -farthest, farthest), std::clamp(halfWay.y, -FARTHEST.y, FARTHEST.y)} -
                MIDDLE_BETWEEN_THUMBS;
-        wish.y = std::max(wish.y, spot->y + UP_TO_ARROW - player.y - HeightBelowLesson());
+        const float belowWords = spot->y + UP_TO_ARROW - player.y - HeightBelowLesson();
+        if (gameManager.tutorialManager->Marks().HasArrow())
+            wish.y = std::clamp(belowWords, wish.y, mainCamera->halfHeight - ABOVE_EDGE);
     }
     lessonOffset += (wish - lessonOffset) * std::min(scene.time.delta * SHARE_PER_SECOND, 1.0F);
     return lessonOffset;

@@ -24,6 +24,7 @@ public:
     void Clear();
     /// Where the player is to look: what has an arrow, or else who comes to fight.
     std::optional<Vector2> Spot() const;
+    bool HasArrow() const { return !arrows.empty(); }
     std::optional<Vector2> NearestEnemy() const;
 
     void OnFrame() override;
