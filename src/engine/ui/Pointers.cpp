@@ -83,6 +83,7 @@ void Pointers::FollowMouse() {
             pointer.position = input.MousePosition();
             Press(pointer);
         }
+        pointer.isOver = false;  // unless it is held
         if (!pointer.down) continue;
         MoveTo(pointer, input.MousePosition());
         if (input.WentUp(button)) Release(pointer, lostWindow);

@@ -186,6 +186,15 @@ TEST_F(PointerTest, TheGameKnowsWhichFingersTouchTheInterface) {
     EXPECT_EQ(interface.ObjectsAt({640, 360}).size(), 1U);
 }
 
+TEST_F(PointerTest, AButtonOfTheMouseThatWasLetGoTouchesNothing) {
+    const SceneObject& box = AddBox(root, {0, 0});
+    script.Click(PlaceOf(box), MouseButton::RIGHT);
+    Play();
+    script.MoveMouse({100, 100});
+    Play();
+    EXPECT_FALSE(interface.IsOver(Touch::MOUSE));
+}
+
 TEST_F(PointerTest, AListenerMayDestroyWhatIsTouched) {
     struct Bomb : Component, PointerListener {
         void OnPointerDown(PointerEvent&) override { object.Parent()->Destroy(); }
