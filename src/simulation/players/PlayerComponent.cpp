@@ -187,11 +187,12 @@ void PlayerComponent::CheckForSpawnUpdates(bool forceSpawn) {
 }
 
 // Who hovers over the middle of a lake when the time is up must not stay in it. A map's own places to start from lie
-// on ground where nobody else may choose one.
+// on ground where nobody else may choose one, and whoever has walked about there stays.
 void PlayerComponent::LandOnFreeGround(KessVec2& place) const {
     const GridManager& grids = *Shared().gridManager;
+    const bool isAtHome = IsNoBuildZone(grids, givenPlace) && IsNoBuildZone(grids, place);
     const bool isGiven = grids.SnapPointToGrid(place) == grids.SnapPointToGrid(givenPlace);
-    if (isGiven && IsNoBuildZone(grids, place)) return;
+    if (isAtHome && (isGiven || grids.GetServerIDAtSnappedPosition(place) < 1)) return;
     if (FindClosestSpawnablePlace(place)) return;
     grids.FindAvailablePositionNear(place, grids.GetGridWidth() + grids.GetGridHeight(),
                                     [this](KessVec2 other) { return CanSpawnAt(other); });

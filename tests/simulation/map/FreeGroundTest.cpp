@@ -63,6 +63,30 @@ TEST(FreeGroundTest, WhoStandsWhereTheMapLetsOneStartStaysThere) {
     }
 }
 
+TEST(FreeGroundTest, WhoWalksAboutInTheOwnBaseStaysThere) {
+    constexpr KessVec2 START{4, 4};
+    constexpr KessVec2 WALKED{5.2F, 4};
+    for (const bool isBuiltOver : {false, true}) {
+        Duel arena(GameConfiguration());
+        if (isBuiltOver) arena.Put(ObjectType::STRONG_WALL, START + KessVec2{1, 0});
+        SharedGameManager& shared = *arena.match->sharedGameManager;
+        for (int cell = 0; cell < 25; ++cell) {
+            const KessVec2 place = START + KessVec2{static_cast<float>(cell % 5 - 2), static_cast<float>(cell / 5 - 2)};
+            shared.gridManager->terrainGrid.Set(place, static_cast<std::uint16_t>(TerrainType::NO_BUILD_BLUE));
+        }
+        ZandrelObject& player = arena.Fighter(1, START);
+        shared.currentGameMode = NetworkGameMode::DEFENSE;
+        shared.gridManager->AddTeamSpawnPosition(SharedGameManager::LUMA_TEAM_ID, START);
+        player.player->SetPositionToInitialSpawnPosition();
+        arena.Land(1, WALKED);
+        player.player->sharedPlayerComponent->playerState = PlayerState::SPAWNING;
+        player.player->sharedPlayerComponent->timeWhenWillSpawn = 0;
+        arena.match->serverTime = 1;
+        player.player->CheckForSpawnUpdates(false);
+        EXPECT_EQ(arena.PlaceOf(player) == WALKED, !isBuiltOver) << arena.PlaceOf(player).ToString();
+    }
+}
+
 TEST(FreeGroundTest, NothingIsPushedIntoALakeOrAHouse) {
     for (const ObjectType obstacle : {ObjectType::WATER, ObjectType::STRONG_WALL}) {
         Duel arena(GameConfiguration());
