@@ -98,7 +98,7 @@ void AbilityPreviewManager::Hide() {
 void AbilityPreviewManager::OnFrame() {
     const bool wasShown = IsShown();
     Hide();
-    const PlayerHandler* player = gameManager.localPlayer;
+    PlayerHandler* player = gameManager.localPlayer;
     if (!player || !player->PhysicsComponent() || !player->PhysicsComponent()->body) return;
     if (player->playerMode == PlayerHandler::PlayerMode::BUILDING) return;
     if (!player->sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
@@ -131,7 +131,7 @@ void AbilityPreviewManager::OnFrame() {
 
 /// As a stick on the screen: its length says how far. With the mouse, only a shot that waits is shown. Where all shots
 /// aim by themselves, it points to whom they have chosen, as long as a finger asks for one.
-Vector2 AbilityPreviewManager::FindAim(const PlayerHandler& player) const {
+Vector2 AbilityPreviewManager::FindAim(PlayerHandler& player) const {
     const InputManager& input = *gameManager.inputManager;
     const Vector2 own = player.Position();
     const bool aimsByItself = Shared().AutoAimShotsOnly();
@@ -142,8 +142,10 @@ Vector2 AbilityPreviewManager::FindAim(const PlayerHandler& player) const {
                         abilities.GetStatisticValueIfExists(StatisticType::CHARGING, 0) > 0 ||
                         abilities.GetStatisticValueIfExists(StatisticType::BLOCKING, 0) > 0;
     if (!gameManager.isNextShotModeActive && !isHeld) return {};
+    const bool isCharged = !aimsByItself && !gameManager.isNextShotModeActive;
+    const Vector2 way = isCharged ? input.PlaceOfHeldAttack(player) - own : aim;
     const float range = player.GetRangeOfCurrentAbility();
-    return range > 0 ? aim * (input.FullStickLength() / range) : aim;
+    return range > 0 ? way * (input.FullStickLength() / range) : way;
 }
 
 AbilityType AbilityPreviewManager::GetAbilityBeingUsed(const PlayerHandler& player) const {

@@ -49,7 +49,7 @@ private:
 
     void Hide();
     bool IsShown() const;
-    Vector2 FindAim(const PlayerHandler& player) const;
+    Vector2 FindAim(PlayerHandler& player) const;
     AbilityType GetAbilityBeingUsed(const PlayerHandler& player) const;
     float CalcDashDistance(const PlayerHandler& player, AbilityType ability) const;
     void Sweep(Aim& aim) const;

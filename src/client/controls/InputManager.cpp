@@ -142,6 +142,10 @@ Vector2 InputManager::GetAimDirection(Vector2 from) const {
     return gameManager.cameraManager->mainCamera ? GetMouseWorldPosition() - from : Vector2{};
 }
 
+Vector2 InputManager::PlaceOfHeldAttack(PlayerHandler& player) const {
+    return mouseControls->PlaceOfHeldAttack(player);
+}
+
 float InputManager::FullStickLength() const {
     return tactraManager->maxJoystickMagnitudeWorld;
 }

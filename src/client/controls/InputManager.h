@@ -48,6 +48,8 @@ public:
     /// From a place in the world to where the player aims; zero when there is no aim.
     Vector2 GetAimDirection(Vector2 from) const;
     Vector2 GetMouseWorldPosition() const;
+    /// Where an attack that is held by mouse or key would go now.
+    Vector2 PlaceOfHeldAttack(PlayerHandler& player) const;
     /// How far a stick on the screen can be drawn, in world units.
     float FullStickLength() const;
 

@@ -49,7 +49,7 @@ void MouseControls::CheckForMouseClick(PlayerHandler& player) {
     }
     // On a slow machine a press may end in the frame in which it began.
     if (!isHeld && input.WasPrimaryButtonReleased() && player.playerMode == PlayerHandler::PlayerMode::NORMAL) {
-        LetGo(player);
+        player.ReleaseShotIfChargingTowardsPosition(PlaceOfHeldAttack(player));
     }
 }
 
@@ -61,11 +61,11 @@ bool MouseControls::Attack(PlayerHandler& player) const {
     return !isBuilding;
 }
 
-void MouseControls::LetGo(PlayerHandler& player) const {
+Vector2 MouseControls::PlaceOfHeldAttack(PlayerHandler& player) const {
+    if (!aimsAtNearest) return input.GetMouseWorldPosition();
     const AutoAim aim(gameManager, player);
-    const ClientPhysicsComponent* nearest = aimsAtNearest ? aim.Find().attacked : nullptr;
-    const Vector2 ahead = aimsAtNearest ? aim.PlaceAhead() : input.GetMouseWorldPosition();
-    player.ReleaseShotIfChargingTowardsPosition(nearest ? ToEngine(nearest->GetPosition()) : ahead);
+    const ClientPhysicsComponent* nearest = aim.Find().attacked;
+    return nearest ? ToEngine(nearest->GetPosition()) : aim.PlaceAhead();
 }
 
 bool MouseControls::IsShootingAgain(const PlayerHandler& player) const {

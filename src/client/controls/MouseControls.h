@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/Vector2.h"
+
 namespace zandrel {
 
 class GameManager;
@@ -13,13 +15,14 @@ public:
 
     /// Once a frame, for a player who may act.
     void Update(PlayerHandler& player);
+    /// Where an attack that is held would go now.
+    Vector2 PlaceOfHeldAttack(PlayerHandler& player) const;
 
 private:
     void CheckForRightMouseButtonPressed(PlayerHandler& player);
     void CheckForMouseClick(PlayerHandler& player);
     void AutoAimIfMouseClicked(PlayerHandler& player);
     bool Attack(PlayerHandler& player) const;
-    void LetGo(PlayerHandler& player) const;
     bool IsShootingAgain(const PlayerHandler& player) const;
 
     GameManager& gameManager;

@@ -8,6 +8,7 @@
 #include "client/player/PlayingClient.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
@@ -55,6 +56,32 @@ TEST_F(AimingPreviewTest, TheShapeIsThatOfTheAttack) {
         EXPECT_EQ(Of(expected.guardian).previewType, expected.shape);
         EXPECT_FLOAT_EQ(Of(expected.guardian).range, expected.range);
     }
+}
+
+TEST(HeldAttackTest, WhereItWillGoIsShownForTheKeyAndForTheMouse) {
+    PlayingClient client(ObjectType::ROCK_THROWER, {});
+    ASSERT_TRUE(client.RunUntil([&client] { return client.IsAlive(); }));
+    const Vector2 place = client.player->Position();
+    CreateObjectEvent opponent;
+    opponent.serverObjectID = 60000;
+    opponent.objectType = ObjectType::TURRET;
+    opponent.xStartPosition = opponent.xDestination = place.x + 3;
+    opponent.yStartPosition = opponent.yDestination = place.y;
+    opponent.metaLevel = 1;
+    client.hub->objectManager->CreateObjectFromEvent(opponent);
+    const auto shownAt = [&] {
+        client.Run(0.5);
+        const auto* mark = client.hub->abilityPreviewManager->object.FindBelow<SpriteRenderer>();
+        return mark ? mark->transform.Position().x - place.x : 0;
+    };
+    const Vector2 left = client.hub->cameraManager->mainCamera->WorldToScreen(place - Vector2{3, 0});
+    client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_MOVE, .position = left});
+    client.Press(Key::SPACE);
+    EXPECT_GT(shownAt(), 0);
+    client.LetGo(Key::SPACE);
+    client.Run(3);
+    client.scene.input.Add({.kind = InputEvent::Kind::MOUSE_DOWN, .position = left});
+    EXPECT_LT(shownAt(), 0);
 }
 
 /// Two cells to the right of the player stands an own wall that was hit.
