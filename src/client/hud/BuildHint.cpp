@@ -1,6 +1,7 @@
 #include "client/hud/BuildHint.h"
 
 #include "client/app/GameManager.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/controls/InputManager.h"
 
 namespace zandrel {
@@ -11,8 +12,10 @@ void BuildHint::OnCreated() {
     wayChanges = gameManager.inputManager->WayOfPlayingChanged.Subscribe([this] { Refresh(); });
 }
 
+// Its words are untrue for whoever has swapped the buttons.
 bool BuildHint::IsShownIn(UIState state) const {
-    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && gameManager.isBuildModeActive &&
+    const bool isSwapped = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1;
+    return !isSwapped && (state == UIState::PLAYING || state == UIState::WAITING_AREA) && gameManager.isBuildModeActive &&
            !gameManager.inputManager->PlaysByTouch();
 }
 
