@@ -156,6 +156,7 @@ void QuestModule::Build() {
     progressBar->rect.SetOffsetMax({-REWARD, 13});
     progressText = &AddLabel(progressBar->object, "", style::SMALL_SIZE);
     progressText->style.wraps = false;
+    progressText->style.smallestSize = 13;  // for tens of thousands on the narrow cards after a match
     progressText->outline = style::OUTLINE;
     progressText->rect.Stretch();
     BuildReward();
