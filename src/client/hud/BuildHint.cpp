@@ -15,8 +15,8 @@ void BuildHint::OnCreated() {
 // Its words are untrue for whoever has swapped the buttons.
 bool BuildHint::IsShownIn(UIState state) const {
     const bool isSwapped = gameManager.playerPrefsManager->GetPrefInt(PlayerPrefKey::INPUT_MOUSE_FLIP) == 1;
-    return !isSwapped && (state == UIState::PLAYING || state == UIState::WAITING_AREA) && gameManager.isBuildModeActive &&
-           !gameManager.inputManager->PlaysByTouch();
+    return (state == UIState::PLAYING || state == UIState::WAITING_AREA) && gameManager.isBuildModeActive &&
+           !gameManager.inputManager->PlaysByTouch() && !isSwapped;
 }
 
 }  // namespace zandrel
