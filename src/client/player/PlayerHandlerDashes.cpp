@@ -132,8 +132,11 @@ bool PlayerHandler::CanPhase(AbilityType ability) const {
         ShowErrorText(PlayerMessageType::MUST_BE_MOVING);
         return false;
     }
+    const KessVec2 start = ToKess(Position());
     KessVec2 target;
-    return sharedPlayerComponent->FindPhaseTarget(target, ToKess(Position()), ToKess(commandVelocity), true);
+    // At the edge of the map the jump would end where it began.
+    return sharedPlayerComponent->FindPhaseTarget(target, start, ToKess(commandVelocity), true) &&
+           target != Shared().gridManager->SnapPointToGrid(start);
 }
 
 }  // namespace zandrel
