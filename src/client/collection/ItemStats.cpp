@@ -45,6 +45,8 @@ public:
         const ObjectType made = data.GetSpawnedObjectTypeFromAbility(ability);
         if (ability == AbilityType::MAGIC_ARMOR) {
             AddArmor(ability);
+        } else if (ability == AbilityType::HEALTH_POTION) {
+            AddPotion(ability);
         } else if (IsForItself(ability)) {
             AddSeconds("Generic/Recharge", data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level),
                        data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level + 1));
@@ -102,6 +104,14 @@ private:
             const auto& shield = effect.setstatistic();
             const float now = shield.value() + shield.valueperlevel() * static_cast<float>(level - 1);
             AddWhole(SHIELD, "Stat/Health", now, now + shield.valueperlevel());
+        }
+    }
+
+    void AddPotion(AbilityType ability) {
+        for (const auto& effect : Definition(ability).endeffects()) {
+            const auto& healing = effect.dealdamage();  // below 0
+            const float now = -healing.damage() - healing.damageperlevel() * static_cast<float>(level - 1);
+            AddWhole(HEART, "Generic/HealingPower", now, now - healing.damageperlevel());
         }
     }
 

@@ -49,6 +49,7 @@ TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
         {AbilityType::SLOW_TRAP, 1, "Duration 3.0s +0.1s; "},  // nobody can hurt a trap
         {AbilityType::POISON_TRAP, 1, "Damage 200 +8; "},
         {AbilityType::MAGIC_ARMOR, 1, "Health 300 +15; "},
+        {AbilityType::HEALTH_POTION, 1, "Healing 350 +15; "},
         {AbilityType::BERSERK, 1, "Recharge 14.0s -0.5s; Duration 6.0s; "},
         {AbilityType::BERSERK, 2, "Recharge 13.5s -0.5s; Duration 6.0s +0.5s; "},
         {AbilityType::ORB_DAMAGE, 10, "Damage 48; "},
