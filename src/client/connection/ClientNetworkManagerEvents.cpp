@@ -115,9 +115,10 @@ void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     const GameData& data = *Shared().gameData;
     VisualEffectManager& effects = *gameManager.visualEffectManager;
     const bool isOwn = gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID();
-    // What takes time to cast is paid when it is done, and only the server knows when.
+    // What takes time to cast is paid when it is done, and only the server knows when. Here a stun may still last.
     if (isOwn && event.action == AbilityAction::END) {
-        gameManager.localPlayer->Abilities().UseAbilityIfPossible(event.abilityType, true, true);
+        SharedAbilityHandler& abilities = gameManager.localPlayer->Abilities();
+        if (abilities.DoesHaveAbility(event.abilityType, 0)) abilities.PayAndSpendUse(event.abilityType);
     }
     if (event.abilityType == AbilityType::CHAIN_LIGHTNING) {
         return gameManager.polishManager->CreateChainLightningEffect(event);

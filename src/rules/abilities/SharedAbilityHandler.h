@@ -87,6 +87,7 @@ public:
 
     UseAbilityReturnType UseAbilityIfPossible(AbilityType ability, bool executeAbility, bool endCast);
     UseAbilityReturnType CanUseAbility(AbilityType ability) const { return TestAbility(ability); }
+    void PayAndSpendUse(AbilityType ability);
     bool CanAffordCosts(const std::vector<StatisticValue>& costs) const;
     ResourcesMissingType ResourcesNeededForAbility(AbilityType ability) const;
 
@@ -145,7 +146,6 @@ private:
     /// Only living players act and are acted on; whatever is no player always does.
     bool IsPlayerWhoIsNotAlive() const;
     bool IsCostWaived(const StatisticValue& cost) const;
-    void PayAndSpendUse(AbilityType ability);
 
     struct StatusEffectRow;
     static const StatusEffectRow STATUS_EFFECTS[];

@@ -151,9 +151,9 @@ SharedAbilityHandler::UseAbilityReturnType SharedAbilityHandler::UseAbilityIfPos
                                                                                       bool endCast) {
     const UseAbilityReturnType answer = TestAbility(ability);
     if (answer != UseAbilityReturnType::SUCCESS || !executeAbility) return answer;
-    // What takes time to cast is paid when the cast is complete.
+    // What takes time to cast is paid when the cast is complete. Whoever asks again meanwhile does not begin anew.
     if (!endCast && sharedGameManager.gameData->HasCastingTime(ability)) {
-        StartCastingAbility(ability);
+        if (GetCastingAbility() != ability) StartCastingAbility(ability);
         return answer;
     }
     PayAndSpendUse(ability);

@@ -10,6 +10,8 @@
 #include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DisconnectPlayerEvent.h"
 #include "protocol/events/SetDefenseModeStateEvent.h"
+#include "protocol/events/UseAbilityEvent.h"
+#include "rules/abilities/SharedAbilityHandler.h"
 
 namespace zandrel {
 namespace {
@@ -47,6 +49,24 @@ TEST(ServerUpdateTest, WhatMayGetLostIsNotTakenForMore) {
     hub.networkManager->SetNextServerUpdateToReceive(std::move(update));
     hub.networkManager->Update();
     EXPECT_EQ(applied, std::vector{UpdateEventType::ChatEvent});
+}
+
+TEST(ServerUpdateTest, WhatWasDrunkThereIsDrunkHereThoughAStunStillLasts) {
+    PlayingClient client(ObjectType::WIZARD, {});
+    GameManager& hub = *client.hub;
+    SharedAbilityHandler& abilities = hub.localPlayer->Abilities();
+    abilities.AddAbilityToCurrentAbilities(AbilityType::HEALTH_POTION, 1, 3);
+    abilities.AddStatusEffect({.effectType = StatusEffectType::STUN, .amountPerTick = 1, .ticksLeft = 4});
+    auto update = std::make_unique<ServerUpdate>();
+    update->serverTime = hub.lastReceivedServerTime + 0.01F;
+    update->updateEvents.emplace_back(
+        UseAbilityEvent{.serverObjectID = static_cast<std::uint16_t>(hub.localPlayer->ServerObjectID()),
+                        .abilityType = AbilityType::HEALTH_POTION,
+                        .action = AbilityAction::END});
+    hub.networkManager->SetNextServerUpdateToReceive(nullptr);
+    hub.networkManager->SetNextServerUpdateToReceive(std::move(update));
+    hub.networkManager->Update();
+    EXPECT_EQ(abilities.GetUsesRemainingForAbility(AbilityType::HEALTH_POTION), 2);
 }
 
 /// Who watches has nothing else to say, and the server sends nothing new before it knows of the old.

@@ -1,6 +1,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 
+#include "GameContent.h"
 #include "Side.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
@@ -117,6 +118,21 @@ TEST(AbilityUseTest, APotionIsGoneAfterItsLastUse) {
         arena.numbers.ResetCooldowns();
     }
     EXPECT_FALSE(arena.numbers.DoesHaveAbility(HEALTH_POTION, 0));
+}
+
+TEST(AbilityUseTest, WhoAsksAgainWhileDrinkingDoesNotBeginAnew) {
+    Side arena(GameConfiguration());
+    SharedAbilityHandler& numbers = *arena.Fighter(1, {0, 0}).numbers;
+    numbers.AddAbilityToCurrentAbilities(HEALTH_POTION, 1, 2);
+    const auto left = [&numbers] { return numbers.GetStatisticValue(StatisticType::CASTING_TIME_REMAINING); };
+    EXPECT_EQ(numbers.UseAbilityIfPossible(HEALTH_POTION, true, false), Result::SUCCESS);
+    const float whole = left();
+    numbers.UpdateStatistics(0.3F, {.statusTimers = true});
+    EXPECT_EQ(numbers.UseAbilityIfPossible(HEALTH_POTION, true, false), Result::SUCCESS);
+    EXPECT_FLOAT_EQ(left(), whole - 0.3F);
+    numbers.CancelCastingAbility();
+    numbers.UseAbilityIfPossible(HEALTH_POTION, true, false);
+    EXPECT_EQ(left(), whole);
 }
 
 TEST(AbilityUseTest, WhatIsFoundTwiceGrowsStronger) {
