@@ -46,14 +46,15 @@ bool PlayerHandler::IsUseful(const IKessamarPhysicsComponent& thing) const {
     return Shared().gameData->IsResourceType(thing.GetObjectType()) && Shared().gameData->CanCollectResources();
 }
 
-// Repairs it, or collects what it holds. True when the server was asked for it.
+// Repairs it, or collects what it holds. True when the server was asked for it, or the player told what it costs.
 bool PlayerHandler::UseObject(IKessamarPhysicsComponent& thing) {
     if (!IsUseful(thing)) return false;
     if (!thing.IsRepairableType()) return CollectResourceFromObject(thing);
     if (Abilities().DoesHaveAbility(AbilityType::MECHANIC_BUFF, 0)) {
         UseAbilityAtPlace(AbilityType::MECHANIC_BUFF, ToEngine(thing.GetPosition()), false);
     }
-    return RepairObject(thing);
+    const float before = nextCollectOrRepairTime;
+    return RepairObject(thing) || nextCollectOrRepairTime > before;
 }
 
 bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition) {

@@ -104,7 +104,7 @@ std::uint16_t GameData::GetOwnedLimitForType(ObjectType type) const {
 }
 
 std::vector<StatisticValue> GameData::GetUpgradeCostsFor(ObjectType type, int currentLevel) const {
-    if (!IsMechanicalObjectType(type)) return {};
+    if (!IsMechanicalObjectType(type) || currentLevel >= maxInBattleUpgradeLevel) return {};
     return {{StatisticType::GOLD, static_cast<float>(currentLevel + 1)}};
 }
 

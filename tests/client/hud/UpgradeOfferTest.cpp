@@ -17,7 +17,7 @@ namespace {
 
 TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
     TestClient client;
-    client.hub->desiredStageId = "easy";
+    client.hub->desiredStageId = "valley";
     ASSERT_TRUE(client.Play(NetworkRoomMode::DEFENSE));
     PlayerHandler* player = client.hub->localPlayer;
     ASSERT_TRUE(client.RunUntil([&] {
@@ -39,7 +39,9 @@ TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
     HealthBar& bar = *client.hub->overheadPanels->GetBar(*turret.Find<BuildableBehavior>());
 
     auto& body = *turret.Find<ClientPhysicsComponent>();
-    EXPECT_FALSE(player->RepairObject(body)) << "The server was not asked";
+    const float nextAttack = player->nextAttackTime;
+    player->AutoAimAction(true);
+    EXPECT_EQ(player->nextAttackTime, nextAttack) << "Whoever asks for the cost strikes nobody";
     EXPECT_TRUE(bar.IsActionVisible());
     EXPECT_FALSE(player->RepairObject(body)) << "The same press must not pay";
     EXPECT_TRUE(bar.IsActionVisible());

@@ -157,6 +157,7 @@ TEST(BuildingTest, UpgradesEndAtTheHighestLevel) {
         EXPECT_EQ(turret.networkHandler->GetMetaLevel(), 2);
         EXPECT_EQ(arena.Numbers(1).GetStatisticValue(StatisticType::GOLD), 4) << "nobody pays for nothing";
     }
+    EXPECT_TRUE(arena.match->sharedGameManager->gameData->GetUpgradeCostsFor(ObjectType::TURRET, 2).empty());
 }
 
 // --- The inventory -------------------------------------------------------------------------------------------------
