@@ -57,6 +57,7 @@ InputManager::~InputManager() = default;
 void InputManager::OnFrame() {
     NoticeWayOfPlaying();
     NoticeSecondaryPress();
+    mouseControls->NoticePress();
     // Keys that walk must not wander over the buttons of the match, nor one that is to be bound over the settings.
     const UIState shown = gameManager.uiManager->uiState;
     const bool isPlaying = (shown == UIState::PLAYING || shown == UIState::WAITING_AREA) && !AreKeysTaken();
@@ -190,10 +191,6 @@ bool InputManager::IsSecondaryPressTaken() const {
     const AbilityButtonUIManager& abilities = *gameManager.abilityButtonUIManager;
     const AbilityButtonNEW* button = abilities.GetAbilityButtonAtPoint(scene.input.MousePosition());
     return IsPointerOverInterface() && (!button || abilities.IsAbilityDroppable(button->abilityType));
-}
-
-bool InputManager::WasPressedOnInterface() const {
-    return scene.input.WentDown(PrimaryButton()) && IsPointerOverInterface();
 }
 
 void InputManager::PerformRMBAction() {

@@ -67,8 +67,6 @@ public:
     bool IsPointerOverInterface() const;
     /// By what lies under the mouse. An ability that cannot be laid down has no use for the second button.
     bool IsSecondaryPressTaken() const;
-    /// The attack key does not care about the interface.
-    bool WasPressedOnInterface() const;
 
     /// A key that the settings page waits for does nothing else in its frame.
     bool TakesKeyForBinding() const { return takesKeyForBinding; }

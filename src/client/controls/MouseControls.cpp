@@ -14,12 +14,18 @@
 
 namespace zandrel {
 
+void MouseControls::NoticePress() {
+    // When mouse and key are both held and one of them is let go, the other one goes on.
+    const bool goesOn = input.WasPrimaryButtonReleased() && input.IsPrimaryButtonDown(false);
+    if (!input.WasPrimaryButtonPressed() && !goesOn) return;
+    const Key key = input.Bindings().KeyFor(PlayerPrefKey::INPUT_ATTACK);
+    const Input& hands = gameManager.scene.input;
+    aimsAtNearest = goesOn ? hands.IsHeld(key) : hands.WentDown(key);
+    isPressSpent = !aimsAtNearest && input.IsPointerOverInterface();
+}
+
 void MouseControls::Update(PlayerHandler& player) {
     CheckForRightMouseButtonPressed(player);
-    if (input.WasPrimaryButtonPressed()) {
-        aimsAtNearest = player.scene.input.WentDown(input.Bindings().KeyFor(PlayerPrefKey::INPUT_ATTACK));
-        isPressSpent = !aimsAtNearest && input.WasPressedOnInterface();
-    }
     if (gameManager.sharedGameManager->AutoAimShotsOnly()) {
         AutoAimIfMouseClicked(player);
     } else {

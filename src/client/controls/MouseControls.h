@@ -13,6 +13,8 @@ class MouseControls {
 public:
     MouseControls(GameManager& hub, InputManager& hands) : gameManager(hub), input(hands) {}
 
+    /// Every frame: whoever presses before they may act attacks as soon as they may.
+    void NoticePress();
     /// Once a frame, for a player who may act.
     void Update(PlayerHandler& player);
     /// Where an attack that is held would go now.

@@ -118,6 +118,18 @@ TEST(AbilityBarTest, AClickDoesWhatTheKeyDoes) {
     }
 }
 
+TEST(AbilityBarTest, TheAttackKeyThatIsHeldGoesOnAfterClicks) {
+    Owner client;
+    client.Press(Key::SPACE);
+    client.Run(0.5);
+    client.Click(1);
+    client.Click(1);  // builds nothing after all
+    client.Run(0.5);
+    const float before = client.player->nextAttackTime;
+    client.Run(1.5);
+    EXPECT_GT(client.player->nextAttackTime, before);
+}
+
 TEST(AbilityBarTest, NoClickAtTheBarIsLost) {
     enum Outcome { NOTHING, CHOSEN, SHOT };
     const struct {

@@ -233,6 +233,22 @@ TEST(HandsTest, WhoShootsGoesOnAfterPlacingAWall) {
     EXPECT_GT(client.player->nextAttackTime, afterWall);
 }
 
+TEST(HandsTest, WhoeverPressesBeforeTheComebackAttacksAfterIt) {
+    Player client(ObjectType::ARCHER);
+    client.Press(Key::R);
+    client.Run(0.1);
+    client.Click(Kind::MOUSE_DOWN, MouseButton::LEFT);
+    client.Click(Kind::MOUSE_UP, MouseButton::LEFT);
+    client.Run(0.5);
+    ASSERT_EQ(client.player->numItemsBuilt, 1);
+    client.player->sharedPlayerComponent->playerState = PlayerState::WAITING_RESPAWN;
+    client.Click(Kind::MOUSE_DOWN, MouseButton::LEFT);
+    client.player->sharedPlayerComponent->playerState = PlayerState::ALIVE;
+    const double before = client.player->nextAttackTime;
+    client.Run(1);
+    EXPECT_GT(client.player->nextAttackTime, before);
+}
+
 TEST(HandsTest, AFingerThatIsLiftedAfterTheDeathShootsNothing) {
     Player client(ObjectType::ARCHER);
     client.Touch(Kind::FINGER_DOWN, {0.75F, 0.7F});
