@@ -36,6 +36,10 @@ void ExitGamePanelManager::OnDestroyed() {
 }
 
 void ExitGamePanelManager::OnFrame() {
+    if (quitDialog) {  // the match may begin while the player thinks
+        quitDialog->body->SetMarkedText(Translate(object, WhatLeavingCosts()));
+        quitDialog->dialogFrame->ResizeToContents();
+    }
     if (!scene.input.WentDown("Cancel") || gameManager.inputManager->TakesKeyForBinding()) return;
     if (gameManager.dialogManager->CloseablesCount() > 0) {
         gameManager.dialogManager->OnEscape();

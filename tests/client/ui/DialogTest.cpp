@@ -9,8 +9,10 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
 #include "client/ui/ExitGamePanelManager.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -150,6 +152,9 @@ TEST_F(DialogTest, WhetherToLeaveIsAskedOnlyWhileThereIsAMatchToLeave) {
     hub.SkipWaitingTime();
     ASSERT_TRUE(client.RunUntil([&] { return hub.gameState == GameState::OFFLINE_PLAYING; }));
     EXPECT_TRUE(exit.IsQuitDialogVisible());
+    const auto* question = hub.uiManager->Layer(ScreenLayer::DIALOGS).FindBelow<DialogUI>();
+    EXPECT_TRUE(client.RunUntil([&] { return question->body->GetText().find("no reward") != std::string::npos; }, 20))
+        << question->body->GetText();
 
     // Nobody moves the player, whom the poison or a bot ends.
     ASSERT_TRUE(client.RunUntil(
