@@ -158,6 +158,19 @@ void OpenChestUI_NEW::Hide() {
     if (closed) closed();
 }
 
+/// Nobody leaves without having seen what is theirs now.
+bool OpenChestUI_NEW::StepBack() {
+    if (!chests || openChestUIState < OpenChestUIState::CHEST_CLOSED ||
+        openChestUIState == OpenChestUIState::SHOW_SUMMARY) {
+        return false;
+    }
+    StopCurrentAnimation();
+    SelectReward(Chest().rewardList->size());
+    openChestIndex = chests->openChestDatas.size() - 1;
+    PrepareSummary();
+    return true;
+}
+
 void OpenChestUI_NEW::LogRegistration(const char* step) const {
     if (!chests->isRegistrationReward) return;
     gameManager.customMetricsManager->LogEvent(

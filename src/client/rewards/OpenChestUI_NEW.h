@@ -35,6 +35,7 @@ public:
     void SetModel(std::shared_ptr<UIModel> newModel) override;
     void Show() override;
     void Hide() override;
+    bool StepBack() override;
 
 private:
     enum class OpenChestUIState {

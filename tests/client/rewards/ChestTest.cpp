@@ -77,6 +77,16 @@ TEST_F(OpenChestTest, WhoSkipsTheRestStillSeesTheEmptyChest) {
     EXPECT_TRUE(Sees("All yours"));
 }
 
+TEST_F(OpenChestTest, WhoStepsBackSeesWhatIsTheirs) {
+    Open(R"({"metaID": 1, "spent": 0, "unspent": 150}, {"metaID": 17, "spent": 0, "unspent": 8})");
+    hub->lobbyUIManager->PopUI();
+    Run(1);
+    EXPECT_TRUE(Sees("All yours"));
+    EXPECT_TRUE(Sees("+150"));
+    hub->lobbyUIManager->PopUI();
+    EXPECT_FALSE(hub->lobbyUIManager->IsPanelOpen());
+}
+
 TEST_F(OpenChestTest, PointsThatTheInventoryLacksYetAreAddedToWhatIsThere) {
     DataWrapper::Json items;
     for (const int item : {85, 2, 3})
