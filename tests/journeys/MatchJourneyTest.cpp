@@ -45,7 +45,10 @@ TEST_F(MatchJourney, ANewPlayerWalksAmongBots) {
 TEST_F(MatchJourney, WhoIsOutWatchesTheEndAndPlaysAgain) {
     Click("Play");
     Await("Watch", 300);
-    Run(2);
+    Run(1.3);
+    Click("Play again");  // by a thumb that still dashes away
+    Run(0.7);
+    EXPECT_EQ(client.hub->gameState, GameState::OFFLINE_PLAYING);
     TakePictureInEachShape("out");
     const SceneObject& size = *FindPart<DeathUIManager>()->object.FindChild("Card")->FindChild("Size");
     ClickAt(PlaceOf(size));

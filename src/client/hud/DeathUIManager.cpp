@@ -83,6 +83,7 @@ void DeathUIManager::OnEnabled() {
     UpdateKillerName();
     UpdatePlayerRankAndStats();
     visibility->alpha = 0;
+    visibility->catchesPointer = false;
     Start(Appear());
 }
 
@@ -94,6 +95,9 @@ Routine DeathUIManager::Appear() {
     object.transform.SetLocalScale(SMALL);
     ScaleTo(object, 1, SECONDS).SetEase(Ease::OUT_QUAD);
     Change(object, 0, 1, SECONDS, [this](float alpha) { visibility->alpha = alpha; });
+    // A thumb that still dashes away does not leave the match.
+    co_await Seconds(SECONDS + 0.5F);
+    visibility->catchesPointer = true;
 }
 
 void DeathUIManager::OnFrame() {
