@@ -95,9 +95,8 @@ Routine DeathUIManager::Appear() {
     object.transform.SetLocalScale(SMALL);
     ScaleTo(object, 1, SECONDS).SetEase(Ease::OUT_QUAD);
     Change(object, 0, 1, SECONDS, [this](float alpha) { visibility->alpha = alpha; });
-    // A thumb that still dashes away does not leave the match.
     co_await Seconds(SECONDS + 0.5F);
-    visibility->catchesPointer = true;
+    visibility->catchesPointer = true;  // later than seen: a thumb that still dashes away does not leave the match
 }
 
 void DeathUIManager::OnFrame() {
