@@ -55,7 +55,8 @@ ServerAIPlayerManager::ServerAIPlayerManager(ZandrelManager& manager) : ServerMa
     int total = 0;
     roles.assign(AI_PLAYER_ROLES.begin(), AI_PLAYER_ROLES.end());
     for (const ObjectType role : roles) {
-        total += static_cast<int>(RarityType::LEVEL6) + 1 - static_cast<int>(Data().GetRarityType(role));
+        // Below 0 for a rarity that only a later version knows.
+        total += std::max(0, static_cast<int>(RarityType::LEVEL6) + 1 - static_cast<int>(Data().GetRarityType(role)));
         aiPlayerRoleWeightThresholds.push_back(total);
     }
 }
