@@ -39,12 +39,19 @@ TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
     HealthBar& bar = *client.hub->overheadPanels->GetBar(*turret.Find<BuildableBehavior>());
 
     auto& body = *turret.Find<ClientPhysicsComponent>();
-    const float nextAttack = player->nextAttackTime;
-    player->AutoAimAction(true);
-    EXPECT_EQ(player->nextAttackTime, nextAttack) << "Whoever asks for the cost strikes nobody";
+    EXPECT_FALSE(player->RepairObject(body)) << "The server was not asked";
     EXPECT_TRUE(bar.IsActionVisible());
     EXPECT_FALSE(player->RepairObject(body)) << "The same press must not pay";
     EXPECT_TRUE(bar.IsActionVisible());
+    client.Run(2);
+    player->RepairObject(body);
+    EXPECT_FALSE(bar.IsActionVisible());
+
+    client.Run(2);
+    const float nextAttack = player->nextAttackTime;
+    player->AutoAimAction(true);
+    EXPECT_TRUE(bar.IsActionVisible());
+    EXPECT_EQ(player->nextAttackTime, nextAttack) << "whoever asks for the cost strikes nobody";
     client.Run(2);
     const Vector2 offer = bar.action->transform.ToWorld(bar.action->Rect().Area().Centre());
     EXPECT_FALSE(player->OnTouchOrClickAtLocation(offer)) << "whoever clicks on the words shoots at nobody";

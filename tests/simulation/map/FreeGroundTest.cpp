@@ -40,6 +40,13 @@ TEST(FreeGroundTest, NobodyLandsInALake) {
         << arena.PlaceOf(player).ToString();
 }
 
+void EndAppearing(const Duel& arena, PlayerComponent& player) {
+    player.sharedPlayerComponent->playerState = PlayerState::SPAWNING;
+    player.sharedPlayerComponent->timeWhenWillSpawn = 0;
+    arena.match->serverTime = 1;
+    player.CheckForSpawnUpdates(false);
+}
+
 TEST(FreeGroundTest, WhoStandsWhereTheMapLetsOneStartStaysThere) {
     constexpr KessVec2 START{4, 4};
     for (const bool isStart : {true, false}) {
@@ -54,10 +61,7 @@ TEST(FreeGroundTest, WhoStandsWhereTheMapLetsOneStartStaysThere) {
             player.player->SetPositionToInitialSpawnPosition();
             arena.Land(1, place);
         }
-        player.player->sharedPlayerComponent->playerState = PlayerState::SPAWNING;
-        player.player->sharedPlayerComponent->timeWhenWillSpawn = 0;
-        arena.match->serverTime = 1;
-        player.player->CheckForSpawnUpdates(false);
+        EndAppearing(arena, *player.player);
         EXPECT_EQ(player.player->sharedPlayerComponent->playerState, PlayerState::ALIVE);
         EXPECT_EQ(arena.PlaceOf(player) == place, isStart);
     }
@@ -79,10 +83,7 @@ TEST(FreeGroundTest, WhoWalksAboutInTheOwnBaseStaysThere) {
         shared.gridManager->AddTeamSpawnPosition(SharedGameManager::LUMA_TEAM_ID, START);
         player.player->SetPositionToInitialSpawnPosition();
         arena.Land(1, WALKED);
-        player.player->sharedPlayerComponent->playerState = PlayerState::SPAWNING;
-        player.player->sharedPlayerComponent->timeWhenWillSpawn = 0;
-        arena.match->serverTime = 1;
-        player.player->CheckForSpawnUpdates(false);
+        EndAppearing(arena, *player.player);
         EXPECT_EQ(arena.PlaceOf(player) == WALKED, !isBuiltOver) << arena.PlaceOf(player).ToString();
     }
 }
