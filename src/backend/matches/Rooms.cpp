@@ -9,6 +9,8 @@
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "protocol/Json.h"
+#include "rules/match/ModeRules.h"
+#include "rules/match/RoomModes.h"
 #include "system/Secure.h"
 
 namespace zandrel {
@@ -24,9 +26,10 @@ constexpr int MOST_WITH_WATCHERS = 70;  // in a private room
 
 /// Never more than the client expects.
 int LimitOf(const ConnectionProperties& wish) {
+    constexpr int MOST_IN_PRIVATE_ROOM = 50;
     const RoomProperties& room = wish.properties;
-    const bool isSmall = room.mode == NetworkRoomMode::RVB && !room.privateRoom;
-    const int limit = room.mode == NetworkRoomMode::DEFENSE ? 4 : isSmall ? 10 : 50;
+    const bool isLarge = room.privateRoom && room.mode != NetworkRoomMode::DEFENSE;
+    const int limit = isLarge ? MOST_IN_PRIVATE_ROOM : RulesOf(RoomModeOf(room.mode).gameMode).maxPlayers;
     return wish.maxPlayers > 0 ? std::min(limit, wish.maxPlayers) : limit;
 }
 

@@ -3,6 +3,7 @@
 #include "ConfigData.pb.h"
 
 #include "client/metagame/ModeInformation.h"
+#include "client/ui/ModePictures.h"
 #include "core/LoggerBase.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "schema/TextIds.h"
@@ -10,29 +11,14 @@
 namespace zandrel {
 
 std::string LocalizationManager::MakeModeNameLocId(NetworkRoomMode mode, int teamSize) const {
-    const std::string group = "Generic/Mode/";
-    switch (mode) {
-        case NetworkRoomMode::ROYALE_MODE:
-            return group + "ZuzovedErarid" + TeamSizeHelper(teamSize);
-        case NetworkRoomMode::HOLD_THE_GOLD:
-            return group + "HoldTheGold" + TeamSizeHelper(teamSize);
-        case NetworkRoomMode::ROYALE_TRAINING:
-            return group + "RoyaleTraining";
-        case NetworkRoomMode::GOLD_TRAINING:
-            return group + "GoldTraining";
-        case NetworkRoomMode::DEFENSE:
-            return group + "CrystalDefense";
-        case NetworkRoomMode::TUTORIAL:
-            return group + "Tutorial";
-        case NetworkRoomMode::RVB:
-            return group + "RvB";
-        case NetworkRoomMode::UNINITIALIZED:
-            logger.Warn("LocalizationManager MakeModeNameLocId() called with NetworkRoomMode Uninitialized");
-            return group;
-        default:
-            logger.Warn("LocalizationManager Unknown NetworkRoomMode");
-            return group;
+    const ModePicture& row = PICTURES_OF_MODES[mode];
+    if (*row.name) return row.name + (row.namesTeamSize ? TeamSizeHelper(teamSize) : "");
+    if (mode == NetworkRoomMode::UNINITIALIZED) {
+        logger.Warn("LocalizationManager MakeModeNameLocId() called with NetworkRoomMode Uninitialized");
+    } else {
+        logger.Warn("LocalizationManager Unknown NetworkRoomMode");
     }
+    return "Generic/Mode/";
 }
 
 std::string LocalizationManager::MakeModeNameLocId(const ModeInformation& mode) const {

@@ -10,6 +10,7 @@
 #include "client/map/SpawnSelection.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/ItemPictures.h"
+#include "client/ui/ModePictures.h"
 #include "client/ui/Side.h"
 #include "client/ui/UIManager.h"
 #include "engine/draw/SpriteIndex.h"
@@ -77,16 +78,6 @@ void AddSide(SceneObject& panel, int number, const char* id, const Color& color)
     part.Rect().SetOffsetMax({LEFT, 2 * Y});
     AddIcon(part, "map/dot", {0, Y}, 26).color = color;
     AddWords(part, {32, Y}, id).style.wraps = false;
-}
-
-const char* IconOf(NetworkRoomMode mode) {
-    switch (mode) {
-        case NetworkRoomMode::HOLD_THE_GOLD:
-        case NetworkRoomMode::GOLD_TRAINING:
-            return "icons/hold-the-gold";
-        default:
-            return "icons/battle-royale";
-    }
 }
 
 const char* PictureOfLand(TerrainSkin skin) {
@@ -195,7 +186,7 @@ void SpawnSelection::Open() {
     const PlayerHandler* player = gameManager.localPlayer;
     guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
                                 : DrawingOfOwnGuardian(gameManager));
-    modeIcon->sprite = scene.sprites.Find(IconOf(gameManager.desiredRoomMode));
+    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
     modeName->SetTranslation(
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));
     mapName->SetText(gameManager.minimapManager->GetLocalizedMapName(shared.loadedTemplateFileName));
