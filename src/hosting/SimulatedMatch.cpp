@@ -6,7 +6,6 @@
 #include <set>
 
 #include "hosting/Newcomer.h"
-#include "hosting/ResourceFolder.h"
 #include "hosting/TutorialLesson.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/GameVersion.h"
@@ -78,8 +77,8 @@ struct SimulatedMatch::Observed {
     std::optional<std::set<AbilityType>> held;
 };
 
-SimulatedMatch::SimulatedMatch(const ResourceFolder& matchResources, const SimulatedMatchSettings& matchSettings)
-    : resources(matchResources),
+SimulatedMatch::SimulatedMatch(const ResourceFolder& content, const SimulatedMatchSettings& matchSettings)
+    : ContentHost(content),
       settings(matchSettings),
       logger(std::make_unique<CountingLogger>(matchSettings.logLevel)),
       clock(1'767'225'600'000 + static_cast<std::int64_t>(matchSettings.seed % 1'000'000) * MILLISECONDS_BETWEEN_SEEDS),
@@ -321,22 +320,6 @@ int SimulatedMatch::CreateTimer(std::function<void()> callback, int /*periodMill
 
 void SimulatedMatch::StopTimer(int /*timer*/) {
     timer = nullptr;
-}
-
-std::unique_ptr<CastleTemplate> SimulatedMatch::LoadCastleTemplate(const std::string& name) {
-    return resources.ReadMap(name);
-}
-
-std::optional<std::string> SimulatedMatch::LoadResourceTextFile(const std::string& assetPath) {
-    return resources.Read(assetPath);
-}
-
-std::optional<std::string> SimulatedMatch::LoadResourceBytesFile(const std::string& assetPath) {
-    return resources.Read(assetPath);
-}
-
-std::optional<std::string> SimulatedMatch::LoadConfigurationResource() {
-    return resources.ReadConfiguration();
 }
 
 void SimulatedMatch::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {

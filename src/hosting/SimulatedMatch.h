@@ -10,8 +10,8 @@
 
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
+#include "hosting/ContentHost.h"
 #include "protocol/events/DefenseModeState.h"
-#include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 
@@ -19,7 +19,6 @@ namespace zandrel {
 
 class MatchChecksum;
 class Newcomer;
-class ResourceFolder;
 class TutorialLesson;
 class ZandrelManager;
 
@@ -81,9 +80,9 @@ struct SimulatedMatchResult {
 };
 
 /// Plays a whole match of bots as fast as the machine can. The same settings give the same match.
-class SimulatedMatch : public ZandrelServerHostInterface {
+class SimulatedMatch : public ContentHost {
 public:
-    SimulatedMatch(const ResourceFolder& resources, const SimulatedMatchSettings& settings);
+    SimulatedMatch(const ResourceFolder& content, const SimulatedMatchSettings& settings);
     ~SimulatedMatch() override;
 
     /// Called once for each second of the match.
@@ -107,10 +106,6 @@ private:
     std::uint64_t GetUnsynchronisedSeed() override { return settings.seed; }
     int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
     void StopTimer(int timer) override;
-    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
-    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
-    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
-    std::optional<std::string> LoadConfigurationResource() override;
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
 
     void Tick();
@@ -124,7 +119,6 @@ private:
     void StartLesson(const struct RoomProperties& room);
     void RememberOutcome();
 
-    const ResourceFolder& resources;
     const SimulatedMatchSettings settings;
     std::unique_ptr<CountingLogger> logger;
     ManualClock clock;

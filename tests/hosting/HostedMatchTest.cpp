@@ -3,9 +3,9 @@
 
 #include "RecordingLogger.h"
 #include "core/Clock.h"
+#include "hosting/ContentHost.h"
 #include "hosting/HostedMatch.h"
 #include "hosting/MatchTimer.h"
-#include "hosting/ResourceFolder.h"
 #include "protocol/ByteBuffer.h"
 #include "protocol/ClientUpdate.h"
 #include "protocol/RoomProperties.h"
@@ -14,16 +14,17 @@
 #include "protocol/events/PlayerMatchResult.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "protocol/events/SharedPlayerDataEvent.h"
-#include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/players/SharedPlayerData.h"
 
 namespace zandrel {
 namespace {
 
 /// A player's program that plays offline: it hosts the match and hears of it by updates alone.
-class OfflineClient : public ZandrelServerHostInterface {
+class OfflineClient : public ContentHost {
 public:
     static constexpr int OWN_ID = 1;
+
+    OfflineClient() : ContentHost(ResourceFolder(BUILD_FOLDER "/data/Resources")) {}
 
     void Start(NetworkRoomMode mode) {
         RoomProperties room;
@@ -71,12 +72,6 @@ public:
         timer.Set(nullptr);
         isRunning = false;
     }
-    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override {
-        return resources.ReadMap(name);
-    }
-    std::optional<std::string> LoadResourceTextFile(const std::string& path) override { return resources.Read(path); }
-    std::optional<std::string> LoadResourceBytesFile(const std::string& path) override { return resources.Read(path); }
-    std::optional<std::string> LoadConfigurationResource() override { return resources.ReadConfiguration(); }
 
     void BroadcastEvent(std::span<const int> /*actors*/, std::span<const std::uint8_t> bytes) override {
         heard.append(bytes.begin(), bytes.end());
@@ -108,7 +103,6 @@ public:
     PausableMatch::Moment endOfPart = PausableMatch::Moment::max();
     int numPauses = 0;
     std::string heard;
-    const ResourceFolder resources{BUILD_FOLDER "/data/Resources"};
     ServerUpdate latest;
     NetworkGameState state = NetworkGameState::UNINITIALIZED;
     std::map<int, KessVec2> places;

@@ -8,8 +8,6 @@
 #include "backend/Office.h"
 #include "backend/matches/MatchBooks.h"
 #include "core/LoggerBase.h"
-#include "hosting/ResourceFolder.h"
-#include "protocol/CastleTemplate.h"
 #include "protocol/Json.h"
 #include "protocol/events/DisconnectReason.h"
 #include "rules/match/MatchData.h"
@@ -27,11 +25,11 @@ constexpr double SECONDS_WITHOUT_PEOPLE = 15;
 
 OnlineMatch::OnlineMatch(Room theRoom, PlayerLines& playerLines, Office& theOffice, Errands& officeErrands,
                          const ResourceFolder& content)
-    : room(std::move(theRoom)),
+    : ContentHost(content),
+      room(std::move(theRoom)),
       lines(playerLines),
       office(theOffice),
       errands(officeErrands),
-      resources(content),
       timer(room.creationTime, MOST_PERIODS_AT_ONCE),
       match(*this, room.id, HostedMatch::Place::SERVER) {
     match.StartGame(room.id, room.matchTime / 1000, room.properties);
@@ -157,19 +155,6 @@ int OnlineMatch::CreateTimer(std::function<void()> callback, int /*periodMillise
 
 void OnlineMatch::StopTimer(int /*handle*/) {
     timer.Set(nullptr);
-}
-
-std::unique_ptr<CastleTemplate> OnlineMatch::LoadCastleTemplate(const std::string& name) {
-    return resources.ReadMap(name);
-}
-std::optional<std::string> OnlineMatch::LoadResourceTextFile(const std::string& assetPath) {
-    return resources.Read(assetPath);
-}
-std::optional<std::string> OnlineMatch::LoadResourceBytesFile(const std::string& assetPath) {
-    return resources.Read(assetPath);
-}
-std::optional<std::string> OnlineMatch::LoadConfigurationResource() {
-    return resources.ReadConfiguration();
 }
 
 void OnlineMatch::BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) {

@@ -9,21 +9,20 @@
 
 #include "backend/matches/PlayerLines.h"
 #include "backend/matches/Rooms.h"
+#include "hosting/ContentHost.h"
 #include "hosting/HostedMatch.h"
 #include "hosting/MatchTimer.h"
 #include "protocol/events/PlayerMatchResult.h"
-#include "rules/match/ZandrelServerHostInterface.h"
 #include "rules/players/SharedPlayerData.h"
 
 namespace zandrel {
 
 class Errands;
 class Office;
-class ResourceFolder;
 struct MatchIdentity;
 
 /// The match of one room, and the people in it.
-class OnlineMatch final : public ZandrelServerHostInterface {
+class OnlineMatch final : public ContentHost {
 public:
     OnlineMatch(Room room, PlayerLines& playerLines, Office& theOffice, Errands& officeErrands,
                 const ResourceFolder& content);
@@ -53,10 +52,6 @@ private:
     std::uint64_t GetUnsynchronisedSeed() override;
     int CreateTimer(std::function<void()> callback, int periodMilliseconds) override;
     void StopTimer(int timer) override;
-    std::unique_ptr<CastleTemplate> LoadCastleTemplate(const std::string& name) override;
-    std::optional<std::string> LoadResourceTextFile(const std::string& assetPath) override;
-    std::optional<std::string> LoadResourceBytesFile(const std::string& assetPath) override;
-    std::optional<std::string> LoadConfigurationResource() override;
     void BroadcastEvent(std::span<const int> actors, std::span<const std::uint8_t> bytes) override;
     void RemoveActor(int actorNumber, const std::string& reason) override;
     void RemoveAllActors(const std::string& reason) override;
@@ -78,7 +73,6 @@ private:
     PlayerLines& lines;
     Office& office;
     Errands& errands;
-    const ResourceFolder& resources;
     MatchTimer timer;
     double secondsEmpty = 0;
     std::map<int, Player> players;  // by their actor numbers
