@@ -4,12 +4,11 @@
 #include "client/effects/PolishManager.h"
 #include "client/effects/VisualEffectManager.h"
 #include "client/objects/ClientNetworkPositionHandler.h"
-#include "client/objects/ClientObjectManager.h"
+#include "client/objects/NewObject.h"
 #include "client/player/PlayerHandler.h"
 #include "client/player/PlayerNews.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "rules/configuration/TerrainType.h"
@@ -31,18 +30,14 @@ struct FightJourney : Journey {
         Run(1);
     }
     SceneObject& Put(ObjectType type, Vector2 way, float health = 2000) {
-        CreateObjectEvent event;
-        event.serverObjectID = ++lastID;
-        event.objectType = type;
-        event.xStartPosition = event.xDestination = own->Position().x + way.x;
-        event.yStartPosition = event.yDestination = own->Position().y + way.y;
-        event.startSimulationTime = client.hub->smoothPredictionTime;
-        event.metaLevel = 1;
-        event.statistics = {{StatisticType::HEALTH, health}};
-        client.hub->objectManager->CreateObjectFromEvent(event);
-        SceneObject& made = *client.hub->allGameObjects.At(lastID).Get();
+        const Vector2 place = own->Position() + way;
+        SceneObject& made = AddObject(*client.hub, place,
+                                      {.serverObjectID = ++lastID,
+                                       .objectType = type,
+                                       .startSimulationTime = client.hub->smoothPredictionTime,
+                                       .statistics = {{StatisticType::HEALTH, health}}});
         auto* walks = made.Find<ClientNetworkPositionHandler>();
-        if (walks) walks->ConsumeObjectStateUpdate({event.xStartPosition, event.yStartPosition, 2, 0}, 0, 0, 0);
+        if (walks) walks->ConsumeObjectStateUpdate({place.x, place.y, 2, 0}, 0, 0, 0);
         return made;
     }
     void Tell(std::uint16_t id, StatisticType statistic, float value) const {

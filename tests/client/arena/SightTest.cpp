@@ -11,9 +11,9 @@
 #include "client/objects/Disguise.h"
 #include "client/objects/GraphicsHandler.h"
 #include "client/objects/KessExtensions.h"
+#include "client/objects/NewObject.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/abilities/SharedAbilityHandler.h"
@@ -39,18 +39,15 @@ struct SightTest : testing::Test {
     }
     /// Beside the player, built so many seconds ago by them or by somebody else.
     GraphicsHandler& Put(ObjectType type, bool isOwn, float age) {
-        const Vector2 place = client.hub->localPlayer->Position() + Vector2{1, 0};
-        CreateObjectEvent event;
-        event.serverObjectID = ++lastID;
-        event.ownerID = isOwn ? static_cast<std::uint16_t>(client.hub->localPlayer->ServerObjectID()) : 2;
-        event.teamID = SharedGameManager::NO_TEAM_ID;
-        event.objectType = type;
-        event.xStartPosition = place.x;
-        event.yStartPosition = place.y;
-        event.startSimulationTime = client.hub->GetServerTime() - age;
-        event.metaLevel = 1;
-        client.hub->objectManager->CreateObjectFromEvent(event);
-        return client.hub->allGameObjects.At(lastID)->Get<GraphicsHandler>();
+        const PlayerHandler& own = *client.hub->localPlayer;
+        const int owner = isOwn ? own.ServerObjectID() : 2;
+        return AddObject(*client.hub, own.Position() + Vector2{1, 0},
+                         {.serverObjectID = ++lastID,
+                          .objectType = type,
+                          .startSimulationTime = client.hub->GetServerTime() - age,
+                          .teamID = SharedGameManager::NO_TEAM_ID,
+                          .ownerID = static_cast<std::uint16_t>(owner)})
+            .Get<GraphicsHandler>();
     }
     void Tell(StatisticType statistic, float value) {
         client.hub->UpdateStatisticsFromEvent({lastID, {{statistic, value}}});

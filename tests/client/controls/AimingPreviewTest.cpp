@@ -3,13 +3,12 @@
 #include "client/arena/ClientCameraManager.h"
 #include "client/controls/AbilityPreviewManager.h"
 #include "client/controls/InputManager.h"
-#include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
+#include "client/objects/NewObject.h"
 #include "client/player/PlayingClient.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "schema/Names.h"
@@ -62,13 +61,7 @@ TEST(HeldAttackTest, WhereItWillGoIsShownForTheKeyAndForTheMouse) {
     PlayingClient client(ObjectType::ROCK_THROWER, {});
     ASSERT_TRUE(client.RunUntil([&client] { return client.IsAlive(); }));
     const Vector2 place = client.player->Position();
-    CreateObjectEvent opponent;
-    opponent.serverObjectID = 60000;
-    opponent.objectType = ObjectType::TURRET;
-    opponent.xStartPosition = opponent.xDestination = place.x + 3;
-    opponent.yStartPosition = opponent.yDestination = place.y;
-    opponent.metaLevel = 1;
-    client.hub->objectManager->CreateObjectFromEvent(opponent);
+    AddObject(*client.hub, place + Vector2{3, 0}, {.serverObjectID = 60000, .objectType = ObjectType::TURRET});
     const auto shownAt = [&] {
         client.Run(0.5);
         const auto* mark = client.hub->abilityPreviewManager->object.FindBelow<SpriteRenderer>();
@@ -102,15 +95,11 @@ TEST(AimAtWallTest, ItIsRepairedOnlyWhenItIsMeant) {
         PlayingClient client(expected.guardian, {});
         ASSERT_TRUE(client.RunUntil([&client] { return client.IsAlive(); }));
         const auto put = [&client](std::uint16_t id, ObjectType type, float distance, int owner) {
-            CreateObjectEvent event;
-            event.serverObjectID = id;
-            event.objectType = type;
-            event.ownerID = static_cast<std::uint16_t>(owner);
-            event.teamID = static_cast<std::uint16_t>(client.player->NetworkHandler().teamID);
-            event.xStartPosition = event.xDestination = client.player->Position().x + distance;
-            event.yStartPosition = event.yDestination = client.player->Position().y;
-            event.metaLevel = 1;
-            client.hub->objectManager->CreateObjectFromEvent(event);
+            AddObject(*client.hub, client.player->Position() + Vector2{distance, 0},
+                      {.serverObjectID = id,
+                       .objectType = type,
+                       .teamID = static_cast<std::uint16_t>(client.player->NetworkHandler().teamID),
+                       .ownerID = static_cast<std::uint16_t>(owner)});
         };
         put(60000, ObjectType::WALL, 1.8F, client.player->ServerObjectID());
         if (expected.hasChestBefore) put(60001, ObjectType::INGAME_CHEST_COMMON, 0.9F, 0);

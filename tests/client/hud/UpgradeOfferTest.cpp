@@ -4,12 +4,11 @@
 #include "client/hud/HealthBar.h"
 #include "client/hud/OverheadPanels.h"
 #include "client/objects/BuildableBehavior.h"
-#include "client/objects/ClientObjectManager.h"
 #include "client/objects/ClientObjectNetworkHandler.h"
 #include "client/objects/ClientPhysicsComponent.h"
+#include "client/objects/NewObject.h"
 #include "client/player/PlayerHandler.h"
 #include "engine/scene/RectTransform.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "rules/players/SharedPlayerComponent.h"
 
 namespace zandrel {
@@ -25,17 +24,11 @@ TEST(UpgradeOfferTest, AFirstTouchTellsTheCostAndOnlyTheSecondPaysIt) {
         return client.hub->gameState == GameState::OFFLINE_PLAYING && player &&
                player->sharedPlayerComponent->playerState == PlayerState::ALIVE;
     }));
-    const Vector2 place = player->Position() + Vector2{1, 0};
-    CreateObjectEvent event;
-    event.serverObjectID = 60000;
-    event.objectType = ObjectType::TURRET;
-    event.ownerID = static_cast<std::uint16_t>(player->ServerObjectID());
-    event.teamID = static_cast<std::uint16_t>(player->NetworkHandler().teamID);
-    event.xStartPosition = event.xDestination = place.x;
-    event.yStartPosition = event.yDestination = place.y;
-    event.metaLevel = 1;
-    client.hub->objectManager->CreateObjectFromEvent(event);
-    SceneObject& turret = *client.hub->allGameObjects.At(60000).Get();
+    SceneObject& turret = AddObject(*client.hub, player->Position() + Vector2{1, 0},
+                                    {.serverObjectID = 60000,
+                                     .objectType = ObjectType::TURRET,
+                                     .teamID = static_cast<std::uint16_t>(player->NetworkHandler().teamID),
+                                     .ownerID = static_cast<std::uint16_t>(player->ServerObjectID())});
     HealthBar& bar = *client.hub->overheadPanels->GetBar(*turret.Find<BuildableBehavior>());
 
     auto& body = *turret.Find<ClientPhysicsComponent>();

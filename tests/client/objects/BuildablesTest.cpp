@@ -158,12 +158,9 @@ TEST(BuildablesTest, WhatWasDroppedLiesInTheColourOfItsRarity) {
     Stage stage(TestClient::Art::LOADED);
     const auto& rules = *stage.hub->sharedGameManager;
     for (const MetaID item : {MetaID::ABILITY_THROWABLE_BOMB, MetaID::ABILITY_HEALING_TOTEM, MetaID::ABILITY_PHASE}) {
-        CreateObjectEvent event;
-        event.serverObjectID = ++stage.lastID;
-        event.objectType = ObjectType::DROPPED_ITEM;
-        event.subItems = {item};
-        stage.hub->objectManager->CreateObjectFromEvent(event);
-        const SceneObject& dropped = *stage.hub->allGameObjects.At(stage.lastID).Get();
+        const SceneObject& dropped =
+            AddObject(*stage.hub, {},
+                      {.serverObjectID = ++stage.lastID, .objectType = ObjectType::DROPPED_ITEM, .subItems = {item}});
         const ObjectType coloured = GameData::GetDroppedItemTypeForRarity(rules.gameData->GetRarityType(item));
         EXPECT_EQ(dropped.Get<SpriteRenderer>().sprite->name, "objects/" + PictureName(coloured)) << NameOf(item);
     }

@@ -27,15 +27,11 @@ struct Company : Stage {
     }
     /// By the other one, so many seconds ago.
     SceneObject& Make(ObjectType type, float age = 0) {
-        CreateObjectEvent event;
-        event.serverObjectID = ++lastID;
-        event.ownerID = static_cast<std::uint16_t>(other->ServerObjectID());
-        event.objectType = type;
-        event.xStartPosition = event.yStartPosition = 5;
-        event.startSimulationTime = hub->GetServerTime() - age;
-        event.metaLevel = 1;
-        hub->objectManager->CreateObjectFromEvent(event);
-        return *hub->allGameObjects.At(lastID).Get();
+        return AddObject(*hub, {5, 5},
+                         {.serverObjectID = ++lastID,
+                          .objectType = type,
+                          .startSimulationTime = hub->GetServerTime() - age,
+                          .ownerID = static_cast<std::uint16_t>(other->ServerObjectID())});
     }
 
     PlayerHandler* other = nullptr;

@@ -5,8 +5,8 @@
 
 #include "client/TestClient.h"
 #include "client/objects/ClientObjectManager.h"
+#include "client/objects/NewObject.h"
 #include "protocol/CastleTemplate.h"
-#include "protocol/events/CreateObjectEvent.h"
 #include "protocol/events/DeleteObjectEvent.h"
 #include "protocol/events/StatisticsEvent.h"
 #include "rules/match/SharedGameManager.h"
@@ -23,16 +23,11 @@ struct Stage : TestClient {
     }
 
     SceneObject& Put(ObjectType type, KessVec2 place = {2, 3}, std::vector<StatisticValue> statistics = {}) {
-        CreateObjectEvent event;
-        event.serverObjectID = ++lastID;
-        event.objectType = type;
-        event.xStartPosition = event.xDestination = place.x;
-        event.yStartPosition = event.yDestination = place.y;
-        event.startSimulationTime = hub->smoothPredictionTime;
-        event.metaLevel = 1;
-        event.statistics = std::move(statistics);
-        hub->objectManager->CreateObjectFromEvent(event);
-        return *hub->allGameObjects.At(lastID).Get();
+        return AddObject(*hub, {place.x, place.y},
+                         {.serverObjectID = ++lastID,
+                          .objectType = type,
+                          .startSimulationTime = hub->smoothPredictionTime,
+                          .statistics = std::move(statistics)});
     }
     /// Of what was put last.
     void Tell(StatisticType statistic, float value) { hub->UpdateStatisticsFromEvent({lastID, {{statistic, value}}}); }
