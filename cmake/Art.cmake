@@ -1,6 +1,14 @@
 # Draws the pictures under content/art and packs them into the pages that the game reads.
 
 set(art ${CMAKE_SOURCE_DIR}/content/art)
+
+# The emotes of guardians are composed before anybody looks for drawings, so that they are found like all others.
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+set(emotes ${CMAKE_SOURCE_DIR}/scripts/emotes)
+file(GLOB emote_sources CONFIGURE_DEPENDS ${emotes}/*.py ${emotes}/heads/*.svg ${art}/guardians/*.skin)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${emote_sources})
+execute_process(COMMAND ${Python3_EXECUTABLE} -B ${emotes}/compose.py COMMAND_ERROR_IS_FATAL ANY)
+
 file(GLOB_RECURSE art_sources CONFIGURE_DEPENDS ${art}/*.svg ${art}/*.skin)
 # A drawing that is taken away changes nothing but this list.
 set(art_list ${CMAKE_BINARY_DIR}/data/art.list)

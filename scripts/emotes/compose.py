@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
 """Composes the emotes of the guardians: every head of heads/ with every feeling in every look.
 
-Run it after a change to a head, a feeling or the colours of a guardian's looks. What the attributes of a head mean
-stands in docs/engine.md.
+Each build runs it. What the attributes of a head mean stands in docs/engine.md.
 """
 import pathlib
 import re
+import sys
 import xml.etree.ElementTree as xml
 
 from features import LINE, Face, cheeks, eyes, mouth, number, sign, tears
@@ -65,16 +65,27 @@ def recolour(head, skin):
             element.set(key, re.sub(r"#[0-9a-f]{6}", lambda found: table.get(found[0], found[0]), value))
 
 
+def read(file):
+    try: return xml.parse(file).getroot()
+    except xml.ParseError as error: sys.exit(f"{file}: {error}")
+
+
 def main():
+    files = {}
     for file in sorted((HERE / "heads").glob("*.svg")):
         for look in (0, 1):
-            head = xml.parse(file).getroot()
+            head = read(file)
             skin = ART / "guardians" / f"{file.stem}.{look}.skin"
             if look and not skin.exists(): continue
             if look: recolour(head, skin)
             for feeling in POSES:
                 name = f"emote-{file.stem}-{look}-{head.get('data-' + feeling, feeling)}.svg"
-                (ART / "emotes" / name).write_text(compose(head, feeling))
+                files[name] = compose(head, feeling)
+    # They lie among those that are drawn by hand, and only they are no sources.
+    files[".gitignore"] = "".join(f"/{name}\n" for name in (".gitignore", *files))
+    for name, text in files.items():
+        file = ART / "emotes" / name
+        if not file.exists() or file.read_text() != text: file.write_text(text)
 
 
 if __name__ == "__main__":
