@@ -242,8 +242,15 @@ TEST_F(TutorialJourney, AFingerShowsWhatToDoOnAPhone) {
     SetScreen(844, 390);
     TouchAndDraw({400, 200}, {400, 200});
     LiftFinger({400, 200});
-    Begin();
+    client.hub->tutorialManager->PlayTutorial(client.hub->tutorialManager->GetFirstTutorialID());
+    Await("Both thumbs on the glass");
+    Run(2);  // until the way into the match has gone
     TakePicture("tutorial-hold");
+    EXPECT_FALSE(Sees("The bubble protects you at the beginning of each match.")) << "one after the other";
+    Await("The bubble protects you at the beginning of each match.", 2);
+    Run(0.5);
+    TakePicture("tutorial-land");
+    EXPECT_FALSE(Sees("Both thumbs on the glass"));
     Await("Walk into the light!");
     Run(2.6);
     TakePicture("tutorial-walk");

@@ -51,9 +51,16 @@ TutorialStep Load() {
             .skippable = false};
 }
 
-TutorialStep Land(bool needsBothThumbs) {
-    return {.metricsName = "land",
-            .actions = {SetUIVisibility{FALLING}, SetText{"Tutorial/Land", needsBothThumbs}, Wait{5}}};
+constexpr float LANDING_SECONDS = 5;
+
+/// A picture, of which nothing else may take the eye. Whoever has keys reads what comes next already.
+TutorialStep HoldDevice() {
+    return {.metricsName = "hold",
+            .actions = {SetUIVisibility{FALLING}, SetText{"Tutorial/Land", true}, Wait{LANDING_SECONDS / 2}}};
+}
+
+TutorialStep Land(float seconds) {
+    return {.metricsName = "land", .actions = {SetUIVisibility{FALLING}, SetText{"Tutorial/Land"}, Wait{seconds}}};
 }
 
 TutorialStep Walk() {
@@ -128,12 +135,12 @@ const std::vector<Tutorial>& AllTutorials() {
     static const std::vector<Tutorial> TUTORIALS{
         {.tutorialID = TutorialID::mobile_gameplay_basics,
          .triggerConditions = {FirstTimeLoading},
-         .tutorialSteps = {Load(), Land(true), Walk(), Dash(), Shoot(), OpenChest(), FindAbility(), Build(), Fight(),
-                           Won()}},
+         .tutorialSteps = {Load(), HoldDevice(), Land(LANDING_SECONDS / 2), Walk(), Dash(), Shoot(), OpenChest(),
+                           FindAbility(), Build(), Fight(), Won()}},
         // No abilities lie around there.
         {.tutorialID = TutorialID::mobile_gameplay_basics_simplified_controls,
          .triggerConditions = {FirstTimeLoading, SimplifiedControlsGroup},
-         .tutorialSteps = {Load(), Land(false), Walk(), Dash(), StandStill(), Fight(), Won()}},
+         .tutorialSteps = {Load(), Land(LANDING_SECONDS), Walk(), Dash(), StandStill(), Fight(), Won()}},
     };
     return TUTORIALS;
 }

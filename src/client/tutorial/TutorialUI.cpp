@@ -38,7 +38,7 @@ void TutorialSkipButton::SetOffered(bool isOffered) {
 }
 
 bool TutorialUI::IsShownIn(UIState state) const {
-    return isShown && IsInMatch(state);
+    return isShown && !holdDevicePanel->IsActive() && IsInMatch(state);
 }
 
 void TutorialUI::OnCreated() {
@@ -62,7 +62,6 @@ void TutorialUI::Show(const std::string& locID, bool showHowToHoldDevice, const 
     showsHowToHoldDevice = showHowToHoldDevice;
     hint = newHint;
     hasShot = false;
-    Refresh();
     ShowHint();
 }
 
@@ -109,6 +108,7 @@ bool TutorialUI::HidesOpponent() const {
 void TutorialUI::ShowHint() {
     const bool playsByTouch = gameManager.inputManager->PlaysByTouch();
     holdDevicePanel->SetActive(showsHowToHoldDevice && playsByTouch);
+    Refresh();
     hand->Show(hasShot ? TutorialHint{} : hint);
     ShowKeys();
 }
