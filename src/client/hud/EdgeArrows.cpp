@@ -6,6 +6,7 @@
 #include "client/hud/CoveredByThumbs.h"
 #include "client/hud/CoveredCorners.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
@@ -19,6 +20,12 @@ constexpr float DEGREES = 57.29578F;
 
 bool IsPlayedByThumbs(Scene& scene) {
     return scene.System<CoveredByThumbs>().toldAt >= scene.time.now - 0.1;
+}
+
+/// By the bar of a phone at the lower edge, in cells.
+float CoveredBelow(const Camera& camera) {
+    const float free = camera.ScreenToWorld(camera.scene.screen.SafeArea().Min()).y;
+    return std::max(0.0F, free - camera.WorldArea().y);
 }
 
 /// On the way from the middle of the view, as far as wished, or less where a thumb lies.
@@ -138,9 +145,9 @@ Vector2 EdgeArrows::PlaceBetweenPanels(Vector2 wayToEdge) const {
     constexpr float HALF_WIDTH = 4.6F;  // of the abilities, and of what the match tells at the top
     constexpr float ON_PHONES = 6.2F;
     constexpr float ABILITIES = 3.3F;  // how far they reach into the view
-    constexpr float RESOURCES = 1.7F;  // which are all that lies there where thumbs have the abilities
+    constexpr float RESOURCES = 2.1F;  // which are all that lies there where thumbs have the abilities
     constexpr float SCORES = 2;
-    const float below = IsPlayedByThumbs(camera.scene) ? RESOURCES : ABILITIES;
+    const float below = (IsPlayedByThumbs(camera.scene) ? RESOURCES : ABILITIES) + CoveredBelow(camera);
     const float toEdge = wayToEdge.Length();
     const float wished = look.distance > 0 ? look.distance : std::max(toEdge - look.inset, OFF_THE_MIDDLE);
     const float distance = std::min(wished, toEdge - LEAST_INSET);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/app/SortingLayers.h"
+#include "client/hud/CoveredByThumbs.h"
 #include "client/hud/CoveredCorners.h"
 #include "client/hud/EdgeArrows.h"
 #include "engine/TestScene.h"
@@ -58,6 +59,16 @@ TEST_F(EdgeArrowTest, GoesWhenTheThingIsSeenOrGone) {
     EXPECT_LT(Shown().front()->transform.Position().x, 100);
     arrows.Settle();
     EXPECT_TRUE(Shown().empty());
+}
+
+TEST_F(EdgeArrowTest, ThumbsSeeItAboveTheirEnergyAndThePhonesOwnBar) {
+    constexpr float ENERGY = 1.6F;  // reaches so far into the view, as does half of the arrow
+    scene.screen.covered.bottom = 60;
+    scene.System<CoveredByThumbs>().toldAt = scene.time.now;
+    arrows.PointTo(1, camera.transform.Position().Flat() + Vector2{0, -40});
+    arrows.Settle();
+    ASSERT_EQ(Shown().size(), 1U);
+    EXPECT_GE(Shown().front()->transform.Position().y, camera.WorldArea().y + 0.6F + ENERGY + 0.5F);
 }
 
 /// However many come from one side, and whatever lies in the corner there.
