@@ -179,9 +179,9 @@ void LobbyUIController_NEW::BuildPlay() {
     play.label.style.smallestSize = 24;
     play.object.Add<PlayReadyButton>();
 
-    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-36, MARGIN + 66}, {68, 34});
+    keyDoublerButton = &AddAt(object, "KeyDoubler", {1, 0}, {-36, MARGIN + 84}, {68, 28});
     keyDoublerButton->Add<Image>("interface/pill").color = Hsv(style::VIOLET, 0.8, 0.8);
-    AddRectangle(*keyDoublerButton, "Icon", {34, 34}).Add<Image>("icons/doubler").catchesPointer = false;
+    AddRectangle(*keyDoublerButton, "Icon", {30, 30}).Add<Image>("icons/doubler").catchesPointer = false;
     keyDoublerButton->Add<Button>().Clicked.Add([this] { OnKeyDoublerButtonClicked(); });
     keyDoublerButton->Add<ButtonSound>(*gameManager.audioManager);
     tipText = &AddTip(AddAt(object, "Tips", {1, 0}, {-28, 136 + ROOM}, {WIDTH, 0}), {WIDTH, 58});

@@ -70,7 +70,10 @@ void SelectedLoadoutUI_NEW::SetNarrow(bool narrow) {
     const float width = isNarrow ? NARROW_CARD : LOADOUT_CARD.x;
     object.Rect().SetSize({width + 2 * (ARROW.x + 8), LOADOUT_CARD.y});
     card->Rect().SetSize({width, LOADOUT_CARD.y});
-    characterNameText->rect.Stretch(76, 34, isNarrow ? 8.0F : 76.0F, 6);
+    // Capitals are wide, and long names would be too small to read.
+    characterNameText->display = !isNarrow;
+    characterNameText->style.smallestSize = isNarrow ? style::TEXT_SIZE : 13;
+    characterNameText->rect.Stretch(isNarrow ? 72.0F : 76.0F, 34, isNarrow ? 6.0F : 76.0F, 6);
     medalsBar->rect.SetSize({isNarrow ? 98.0F : 142.0F, 20});
     const Vector2 corner{isNarrow ? -28.0F : -100.0F, ABOVE_CARD};
     characterSigns.newCountBadge->Rect().SetAnchoredPosition(corner);
@@ -106,8 +109,6 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     characterCanUpgrade->Rect().SetPlace({0, 1}, {62, -12});
     characterNameText = &AddTitle(card, "", 23);
     characterNameText->style.align = TextAlign::START;
-    characterNameText->style.smallestSize = 13;
-    characterNameText->rect.Stretch(76, 34, 76, 6);
     SceneObject& medal = AddRectangle(card, "Medal", {30, 30});
     medal.Rect().SetPlace({0, 0}, {88, 22});
     medal.Add<Image>("icons/medal").catchesPointer = false;
