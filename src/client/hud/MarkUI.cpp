@@ -8,6 +8,7 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/Tip.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -20,8 +21,10 @@ void MarkUI::OnCreated() {
     object.Add<RowLayout>();
     markSelectionPanel = &CornerSheet::AddForPictures(object, "icons/mark");
     SceneObject& toggle = markSelectionPanel->object;
-    noMarksTip = &AddTip(toggle, {260, 58});
-    RectTransform& place = noMarksTip->object.Parent()->Rect();
+    noMarksTip = &AddTip(toggle, {390, 62});
+    SceneObject& sheet = *noMarksTip->object.Parent();
+    sheet.Add<Canvas>();  // in front of what stands below the button
+    RectTransform& place = sheet.Rect();
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetAnchoredPosition({0, -style::GAP});
