@@ -5,7 +5,9 @@
 #include "client/app/PlayerPrefs.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/connection/GameServerManager.h"
+#include "client/hud/InGameChatMessageController.h"
 #include "client/hud/QuickChatUI.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
@@ -81,6 +83,28 @@ TEST_F(FriendsJourney, ARoomLastsFromMatchToMatchAndTakesInWhoComesLate) {
     EXPECT_EQ(client.hub->gameServerManager->RoomID(), code);
     EXPECT_TRUE(Sees("US" + code.substr(2))) << "for the friends who are still missing";
     TakePictures("room-again");
+}
+
+/// The code reaches far to the left there, and no list of who leads keeps the words apart from it.
+TEST_F(FriendsJourney, WhatIsSaidInARoomForTheDefenseStandsBelowItsCode) {
+    GiveVoice(client, "Mira");
+    GiveVoice(sven, "Sven");
+    client.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::DEFENSE, 4, "easy"});
+    bool isMade = false;
+    client.hub->gameServerManager->CreatePrivateRoom(false, SpectateOption::EVERYONE, "", [&](bool) { isMade = true; });
+    ASSERT_TRUE(friends.Until([&] { return isMade; }));
+    const std::string code = client.hub->desiredPrivateRoomCode;
+    client.hub->ConnectForPlay();
+    sven.hub->gameServerManager->JoinPrivateRoom(code, [&](const auto&) { sven.hub->ConnectForPlay(); });
+    ASSERT_TRUE(friends.Until([&] { return client.hub->localPlayer && sven.hub->localPlayer; }));
+    friends.Run(3);
+    constexpr const char* WORDS = "Behind the wall! I wait there for you with three bombs";
+    sven.hub->people->inGameChatManager->SendChatMessage(WORDS);
+    AwaitWithFriend(WORDS);
+    TakePicture("room-said");
+    const SceneObject& card = *FindPart<WaitingAreaUI>()->object.FindChild("Card");
+    const SceneObject& said = FindPart<InGameChatMessageController>()->object;
+    EXPECT_LT(said.FindRect()->WorldCorners()[2].y, card.FindRect()->WorldCorners()[0].y);
 }
 
 TEST_F(FriendsJourney, TwoFriendsFormATeamAndLandTogether) {

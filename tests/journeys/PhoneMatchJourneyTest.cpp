@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Journey.h"
+#include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/DeathUIManager.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
@@ -68,6 +69,17 @@ TEST_F(PhoneMatchJourney, EachModeIsPlayed) {
         client.hub->LeaveGame();
         Run(1);
     }
+}
+
+TEST_F(PhoneMatchJourney, AWonWaveIsToldAboveTheFight) {
+    Begin(NetworkRoomMode::DEFENSE);
+    Run(8);  // until nothing else is announced
+    auto& waves = *client.hub->object.FindBelow<ClientDefenseModeManager>(SceneObject::Finding::ALL);
+    SetDefenseModeStateEvent won = waves.Phase();
+    won.defenseModeState = DefenseModeState::RESULTS;
+    won.score = 12'345;
+    waves.ConsumeSetDefenseModeStateEvent(won);
+    TakePictures("phone-wave-won");
 }
 
 TEST_F(PhoneMatchJourney, TheMapFillsTheGlassUntilItIsTouched) {

@@ -79,12 +79,13 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<DemoTitlePanel>(HudPlace::TOP);
     hud.matchCard = hud.AddPanel<MatchCard>(HudPlace::TOP);
     hud.AddPanel<ClientLeaderboardManagerNEW>(HudPlace::TOP_LEFT);
-    hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT);
     const auto* waitingArea = hud.AddPanel<WaitingAreaUI>(HudPlace::TOP);
+    hud.AddPanel<InGameChatPanelController>(HudPlace::TOP_LEFT, *waitingArea);
     auto& waves = hub.object.Child("Defense").Add<ClientDefenseModeManager>();
     auto* waveCard = hud.AddPanel<WaveCard>(HudPlace::TOP, waves);
     // Made in a place that is shown: what is made in a hidden one hears of nothing until it is seen.
     hud.AddPanel<CrystalHealthPanel>(HudPlace::TOP, waves)->object.SetParent(&waveCard->object);
+    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::TOP, waves);
     hud.clientTeamLeaderboardManager =
         hud.AddPanelTo<ClientTeamLeaderboardManager>(hub.uiManager->Layer(ScreenLayer::HUD));
     hud.instructionPanel = hud.AddPanel<InstructionPanelManager>(HudPlace::TOP);
@@ -95,7 +96,6 @@ void ComposeHud(GameManager& hub) {
     hud.AddPanel<CastleLayoutPanel>(HudPlace::TOP_RIGHT);
     ComposeMap(hub, hud);
     hud.AddPanel<EnemyList>(HudPlace::TOP_LEFT, waves);
-    hud.AddPanel<DefenseRoundEndPanel>(HudPlace::MIDDLE, waves);
     hud.AddPanel<AirdropTimerUI>(HudPlace::TOP_RIGHT);
     hud.AddPanel<KillMessageListUI>(HudPlace::TOP_RIGHT, *waitingArea);
     DeathUIManager& death = *(hud.deathPanel = hud.AddPanel<DeathUIManager>(HudPlace::MIDDLE));

@@ -26,6 +26,7 @@ void DefenseRoundEndPanel::Populate() {
     titleLabel->SetTranslation("InGame/WaveVictory", {{"waveNumber", std::to_string(phase.waveNumber + 1)}});
     scoreValue->SetText(gameManager.stringFormatManager->FormatInt(phase.score));
     rewardSet->DestroyChildren();
+    rewardSet->SetActive(false);
     // As whoever hosts the match pays, which may be more than the stages of this client say.
     const auto reward = gameManager.configManager->gameConfig.GetRewardsForDefenseWave(phase.stageId, phase.waveNumber);
     if (!reward) return;

@@ -1,11 +1,15 @@
 #include "client/hud/InGameChatPanelController.h"
 
+#include <algorithm>
+
 #include "client/app/GameManager.h"
 #include "client/hud/InGameChatMessageController.h"
+#include "client/hud/WaitingAreaUI.h"
 #include "client/people/ChatManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
+#include "client/ui/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/LineLayout.h"
@@ -38,6 +42,10 @@ void InGameChatPanelController::OnMessage(const ChatMessage& message) {
 }
 
 void InGameChatPanelController::Show() {
+    // Who waits sees a card beside the buttons above, which may reach as far to the left as the words to the right.
+    constexpr float BUTTONS = 56;
+    const bool isBelowCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
+    object.Get<ColumnLayout>().padding.top = isBelowCard ? std::max(waitingArea.CardHeight() - BUTTONS, 0.0F) : 0;
     singleChatMessageDisplay->object.SetActive(true);
     mainCanvasGroup->alpha = 1;
 }
