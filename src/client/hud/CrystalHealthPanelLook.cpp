@@ -36,11 +36,11 @@ CrystalHealthPanel::CrystalHealthDisplay CrystalHealthPanel::AddDisplay() {
     display.crystalHPSlider = &display.object->Child("Bar").Add<Bar>();
     display.crystalHPSlider->color = Hsv(style::TEAL, 0.8, 0.9);
     display.crystalHPSlider->edge = 3;
-    display.crystalHPSlider->rect.Stretch(LEFT, 14, 12, 42);
+    display.crystalHPSlider->rect.Stretch(LEFT, 8, 12, 62);
     display.crystalHPText = &AddLabel(*display.object, "");
     display.crystalHPText->style.wraps = false;
     display.crystalHPText->outline = 2.5F;
-    display.crystalHPText->rect.Stretch(LEFT, 12, 12, 40);
+    display.crystalHPText->rect.Stretch(LEFT, 18, 12, 36);
     return display;
 }
 

@@ -1,4 +1,5 @@
 #include "client/hud/InstructionPanelManager.h"
+#include "client/hud/SignGround.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -23,7 +24,7 @@ void InstructionPanelManager::Build() {
     instructionsPanel = &AddRectangle(object, "Announcement", SIZE);
     visibility = &instructionsPanel->Add<ElementGroup>();
     auto& ground = instructionsPanel->Add<Image>("interface/tab");
-    ground.color = style::EDGE.WithAlpha(0.74F);
+    ground.color = SIGN_GROUND;
     auto& button = instructionsPanel->Add<Button>();
     button.reaction = Control::Reaction::NONE;
     button.Clicked.Add([this] { PanelClicked(); });

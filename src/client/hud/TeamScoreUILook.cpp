@@ -1,3 +1,4 @@
+#include "client/hud/SignGround.h"
 #include "client/hud/TeamCrystalHealthDisplay.h"
 #include "client/hud/TeamScoreUI.h"
 #include "client/ui/Bar.h"
@@ -48,7 +49,7 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     const Half half{isRight};
     const SideColors& colors = SideColors::Of(isRight ? Side::OTHER : Side::TEAM);
     auto& ground = parent.Add<Image>("interface/tab");
-    ground.color = style::GLASS;
+    ground.color = SIGN_GROUND;
     ground.catchesPointer = false;
     auto& camp = parent.Add<TeamScoreUI>();
 
@@ -78,7 +79,7 @@ TeamScoreUI& TeamScoreUI::Add(SceneObject& parent, const TeamTowers& towers, boo
     camp.people = &parent.Child("People");
     half.Place(*camp.people, WORDS, SIZE.y + 2, {94, 26});
     auto& below = camp.people->Add<Image>("interface/tab");
-    below.color = style::GLASS;
+    below.color = SIGN_GROUND;
     below.catchesPointer = false;
     const auto addNumber = [&](const char* picture, float fromOutside) {
         half.Picture(*camp.people, picture, fromOutside, 3, {20, 20});

@@ -1,6 +1,7 @@
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
+#include "client/hud/SignGround.h"
 #include "client/hud/WaitingAreaUI.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -25,9 +26,9 @@ void WaitingAreaUI::Build() {
 
     card = &object.Child("Card");
     auto& ground = card->Add<Image>("interface/tab");
-    ground.color = style::GLASS;
+    ground.color = SIGN_GROUND;
     ground.catchesPointer = false;  // but for its buttons, whoever practises shoots through it
-    card->Add<RowLayout>(style::GAP).padding = {14, 4, 6, 4};
+    card->Add<RowLayout>(style::GAP).padding = {14, 4, 14, 4};
     modeIcon = &AddRectangle(*card, "Icon", {52, 52}).Add<Image>();
     modeIcon->catchesPointer = false;
 
@@ -73,7 +74,7 @@ void WaitingAreaUI::Build() {
     inviteButton = &invite.object;
     roomCodeCopiedSign = &AddRectangle(copy.object, "Copied", {120, 32});
     roomCodeCopiedSign->Rect().SetAnchoredPosition({0, -48});
-    roomCodeCopiedSign->Add<Image>("interface/tab").color = style::GLASS;
+    roomCodeCopiedSign->Add<Image>("interface/tab").color = SIGN_GROUND;
     AddLabel(*roomCodeCopiedSign, "").object.Add<LumoLocalizedText>("Generic/Copied");
 
     skipButton = &AddBasicButton(*card, "", style::MAIN_BUTTON);
@@ -87,7 +88,7 @@ void WaitingAreaUI::Build() {
 
     SceneObject& hint = object.Child("Hint");
     hint.Add<ElementGroup>().catchesPointer = false;
-    hint.Add<Image>("interface/tab").color = style::GLASS;
+    hint.Add<Image>("interface/tab").color = SIGN_GROUND;
     hint.Add<ColumnLayout>().padding = {20, 8, 20, 8};
     Text& line = AddLabel(hint, "");
     practiceHint = &line.object.Add<LumoLocalizedText>("InGame/Instructions/YouCannotDieWhileWaiting");
@@ -97,8 +98,10 @@ void WaitingAreaUI::Build() {
 void WaitingAreaUI::FitScreen() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     const bool isPrivate = Shared().isPrivateRoom;
-    const bool isFull = isPrivate && skipButton->object.IsActive();  // the code and the start stand side by side
-    modeIcon->object.SetActive(isSmall ? !isPrivate && shownSecond == NO_TIMER : !isFull);
+    const bool offersStart = skipButton->object.IsActive();
+    const bool isFull = isPrivate && offersStart;  // the code and the start stand side by side
+    const bool showsNameAlone = !isPrivate && shownSecond == NO_TIMER;
+    modeIcon->object.SetActive(showsNameAlone || (!isSmall && !offersStart));
     modeName->object.SetActive(!isSmall || !isPrivate);
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);

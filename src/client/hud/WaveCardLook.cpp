@@ -1,3 +1,4 @@
+#include "client/hud/SignGround.h"
 #include "client/hud/WaveCard.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
@@ -13,7 +14,7 @@ void WaveCard::Build() {
     constexpr float LEFT = 76;
     constexpr float SKULL = 26;
     auto& ground = object.Add<Image>("interface/tab");
-    ground.color = style::GLASS;
+    ground.color = SIGN_GROUND;
     ground.catchesPointer = false;
     auto& row = object.Add<RowLayout>();
     row.fitsWidth = row.fitsHeight = true;
