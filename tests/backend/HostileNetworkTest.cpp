@@ -12,6 +12,7 @@
 #include <unistd.h>
 #include <vector>
 
+#include "Relay.h"
 #include "Sanitizer.h"
 #include "TestPlayer.h"
 #include "backend/Backend.h"
@@ -32,6 +33,11 @@ constexpr const char* FRIEND = "127.0.0.200";
 /// A machine can have any number of them.
 std::string AddressOfStranger(int number) {
     return "127.0.1." + std::to_string(number + 1);
+}
+
+std::uint16_t PortOf(const Json& room) {
+    const std::string place = room["address"];
+    return static_cast<std::uint16_t>(std::stoi(place.substr(place.find(':') + 1)));
 }
 
 /// A connection from another address, over which anything can be sent.
@@ -82,58 +88,6 @@ public:
 private:
     const int socket;
     bool isOpen = false;
-};
-
-/// Lets a program of this machine play as if it were at another address.
-class Relay {
-public:
-    Relay(const std::string& from, std::uint16_t server) {
-        Bind(inner, "127.0.0.1", 0);
-        Bind(outer, from, 0);
-        const sockaddr_in other = AddressOf("127.0.0.1", server);
-        connect(outer, reinterpret_cast<const sockaddr*>(&other), sizeof other);
-    }
-    ~Relay() {
-        close(inner);
-        close(outer);
-    }
-    Relay(const Relay&) = delete;
-    Relay& operator=(const Relay&) = delete;
-
-    std::uint16_t Port() const {
-        sockaddr_in own{};
-        socklen_t size = sizeof own;
-        getsockname(inner, reinterpret_cast<sockaddr*>(&own), &size);
-        return ntohs(own.sin_port);
-    }
-    void Poll() {
-        char bytes[65536];
-        socklen_t size = sizeof player;
-        ssize_t come = 0;
-        while ((come = recvfrom(inner, bytes, sizeof bytes, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&player),
-                                &size)) >= 0)
-            send(outer, bytes, static_cast<std::size_t>(come), 0);
-        while ((come = recv(outer, bytes, sizeof bytes, MSG_DONTWAIT)) >= 0)
-            sendto(inner, bytes, static_cast<std::size_t>(come), 0, reinterpret_cast<const sockaddr*>(&player),
-                   sizeof player);
-    }
-
-private:
-    static sockaddr_in AddressOf(const std::string& address, std::uint16_t port) {
-        sockaddr_in place{};
-        place.sin_family = AF_INET;
-        place.sin_port = htons(port);
-        inet_pton(AF_INET, address.c_str(), &place.sin_addr);
-        return place;
-    }
-    static void Bind(int socket, const std::string& address, std::uint16_t port) {
-        const sockaddr_in own = AddressOf(address, port);
-        bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own);
-    }
-
-    const int inner = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    const int outer = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    sockaddr_in player{};
 };
 
 /// A backend as friends use it.
@@ -432,8 +386,7 @@ TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
 }
 
 TEST_F(HostileNetworkTest, NobodyIsKeptOutByKnocking) {
-    const std::string place = friendOfHost.room["address"];
-    const auto port = static_cast<std::uint16_t>(std::stoi(place.substr(place.find(':') + 1)));
+    const std::uint16_t port = PortOf(friendOfHost.room);
     Withstands("knocks", [&] {
         std::vector<ENetHost*> knockers;
         ENetAddress own{};
@@ -665,9 +618,7 @@ TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {
         if (&one == &friends.front()) ask(one, "CreateRoom");
         ASSERT_EQ(ask(one, "GetRoomData"), 200) << one.player->room;
         ASSERT_EQ(ask(one, "FindRoom"), 200) << one.player->room;
-        const std::string place = one.player->room["address"];
-        one.relay =
-            std::make_unique<Relay>(STRANGER, static_cast<std::uint16_t>(std::stoi(place.substr(place.find(':') + 1))));
+        one.relay = std::make_unique<Relay>(PortOf(one.player->room), STRANGER);
         one.player->room["address"] = "localhost:" + std::to_string(one.relay->Port());
     }
     for (Neighbour& one : friends) {

@@ -8,53 +8,13 @@
 #include <vector>
 
 #include "Letters.h"
+#include "Relay.h"
 #include "WaitUntil.h"
 #include "system/net/UdpClient.h"
 #include "system/net/UdpServer.h"
 
 namespace zandrel {
 namespace {
-
-/// Lies between one client and the server, and can be cut.
-class Cable {
-public:
-    explicit Cable(std::uint16_t serverPort) : socket(::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)) {
-        server.sin_family = AF_INET;
-        server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        sockaddr_in own = server;
-        server.sin_port = htons(serverPort);
-        socklen_t size = sizeof own;
-        bind(socket, reinterpret_cast<sockaddr*>(&own), size);
-        getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
-        port = ntohs(own.sin_port);
-    }
-    ~Cable() { close(socket); }
-    Cable(const Cable&) = delete;
-    Cable& operator=(const Cable&) = delete;
-
-    void Carry() {
-        char bytes[2048];
-        sockaddr_in sender{};
-        socklen_t size = sizeof sender;
-        for (ssize_t length = 0; (length = recvfrom(socket, bytes, sizeof bytes, MSG_DONTWAIT,
-                                                    reinterpret_cast<sockaddr*>(&sender), &size)) >= 0;) {
-            const bool isFromServer = sender.sin_port == server.sin_port;
-            if (!isFromServer) client = sender;
-            const sockaddr_in& receiver = isFromServer ? client : server;
-            if (isCut) continue;
-            sendto(socket, bytes, static_cast<std::size_t>(length), 0, reinterpret_cast<const sockaddr*>(&receiver),
-                   sizeof receiver);
-        }
-    }
-
-    std::uint16_t port = 0;
-    bool isCut = false;
-
-private:
-    int socket;
-    sockaddr_in server{};
-    sockaddr_in client{};
-};
 
 class UdpTest : public testing::Test {
 protected:
@@ -145,7 +105,7 @@ TEST_F(UdpTest, EveryEndHasItsReason) {
 }
 
 TEST_F(UdpTest, ALineMayBeDeadForSeconds) {
-    Cable cable(server.Port());
+    Relay relay(server.Port());
     std::string left;
     const Subscription leave = server.Left.Subscribe([&](auto, UdpEnd end) { left = NameOf(end); });
     constexpr enet_uint32 STEP = 10;  // milliseconds, which pass at once
@@ -153,28 +113,28 @@ TEST_F(UdpTest, ALineMayBeDeadForSeconds) {
         for (int step = 0; step < seconds * 1000 / STEP; ++step) {
             enet_time_set(enet_time_get() + STEP);
             server.Poll();
-            cable.Carry();
+            relay.Poll();
             client.Poll();
-            cable.Carry();
+            relay.Poll();
         }
     };
-    client.Connect("127.0.0.1", cable.port);
+    client.Connect("127.0.0.1", relay.Port());
     ASSERT_TRUE(PollUntil([&] {
-        cable.Carry();
+        relay.Poll();
         return client.IsConnected() && server.NumClients() == 1;
     }));
     for (const double seconds : {4, 8, 4, 9}) {
         play(7.3);
-        cable.isCut = true;
+        relay.isCut = true;
         play(seconds);
-        cable.isCut = false;
+        relay.isCut = false;
         play(10);
         EXPECT_EQ(trace + left, "connected ") << "after " << seconds << " seconds";
     }
     enet_time_set(enet_time_get() + 40'000);
     play(10);
     EXPECT_EQ(trace + left, "connected ") << "after both have slept";
-    cable.isCut = true;
+    relay.isCut = true;
     play(20);
     EXPECT_EQ(trace + left, "connected TimeoutTimeout");
 }
