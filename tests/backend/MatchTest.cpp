@@ -7,6 +7,7 @@
 #include "TestPlayer.h"
 #include "backend/Backend.h"
 #include "core/Clock.h"
+#include "system/net/OwnAddresses.h"
 
 namespace zandrel {
 namespace {
@@ -220,6 +221,18 @@ TEST(MatchTest, WhoGetsASeatWhileAMatchEndsPlaysTheNextOne) {
     const std::string late = rooms.GiveTicket("ann", first);
     rooms.End(wish.roomID);
     EXPECT_THROW(rooms.Enter(wish.roomID, late), JoinRefusal) << "nobody has a seat there";
+}
+
+TEST(MatchTest, PlayersAreSentToTheAddressThatAnswersThem) {
+    TestOffice backend;
+    const auto placeFor = [&](const std::string& typed) {
+        const Reply reply = backend.office.Answer(
+            {.path = "/Function/GetServers", .body = "{}", .sender = "127.0.0.2", .host = typed, .isLocal = false});
+        return Json::parse(reply.body)["servers"][0]["address"];
+    };
+    EXPECT_EQ(placeFor("games.example"), "games.example");
+    for (const std::string& other : OwnAddresses())
+        EXPECT_EQ(placeFor(other), "127.0.0.1") << "from where the system sends to 127.0.0.2";
 }
 
 TEST(MatchTest, OldClientsLearnWhatTheyNeed) {

@@ -9,6 +9,7 @@
 #include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "protocol/Json.h"
+#include "system/net/OwnAddresses.h"
 
 namespace zandrel {
 
@@ -37,9 +38,19 @@ std::optional<Room> FindByCode(Office& office, const Request& request, const std
     return room;
 }
 
+/// The name by which the asker reaches this machine. With two ways into one network the system sends datagrams from one
+/// of its addresses, whichever they typed, and their program drops what comes from another than it was told.
+std::string NameFor(const Request& request) {
+    if (request.isLocal) return "localhost";
+    const std::vector<std::string> own = OwnAddresses();
+    if (std::ranges::find(own, request.host) == own.end()) return request.host;
+    const std::string answering = AddressTowards(request.sender);
+    return answering.empty() ? request.host : answering;
+}
+
 /// Where the game server is, as seen by who asks.
 std::string AddressFor(const Office& office, const Request& request) {
-    const std::string name = request.isLocal ? "localhost" : request.host;
+    const std::string name = NameFor(request);
     return office.gamePort == 0 ? name : name + ":" + std::to_string(office.gamePort);
 }
 

@@ -3,6 +3,8 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace zandrel {
 
@@ -19,6 +21,21 @@ std::vector<std::string> OwnAddresses() {
     }
     freeifaddrs(interfaces);
     return addresses;
+}
+
+std::string AddressTowards(const std::string& machine) {
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(1);  // nothing is sent there
+    if (inet_pton(AF_INET, machine.c_str(), &place.sin_addr) != 1) return {};
+    const int line = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    socklen_t size = sizeof place;
+    const bool isKnown = connect(line, reinterpret_cast<const sockaddr*>(&place), size) == 0 &&
+                         getsockname(line, reinterpret_cast<sockaddr*>(&place), &size) == 0;
+    close(line);
+    char text[INET_ADDRSTRLEN] = {};
+    if (isKnown) inet_ntop(AF_INET, &place.sin_addr, text, sizeof text);
+    return text;
 }
 
 bool IsThisMachine(std::string_view address) {
