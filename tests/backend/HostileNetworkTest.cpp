@@ -90,6 +90,30 @@ private:
     bool isOpen = false;
 };
 
+/// What no client says. Its events are numbered on.
+std::vector<std::uint8_t> FalseUpdate(int numEvents, std::uint32_t& lastEvent) {
+    ClientUpdate update;
+    for (int number = 0; number < numEvents; ++number) {
+        UpdateEvent event = UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .metaLevel = 200};
+        if (number % 2 == 0) event = InventoryUpdateEvent{};
+        event.eventID = ++lastEvent;
+        update.updateEvents.push_back(event);
+    }
+    std::vector<std::uint8_t> bytes(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
+    ByteBuffer buffer = ByteBuffer::Wrap(bytes);
+    update.WriteTo(buffer, GAME_VERSION);
+    return bytes;
+}
+
+/// One message of a WebSocket client, of more than 125 bytes and less than 64 KB.
+std::string Framed(std::string_view message) {
+    std::string frame = "\x82\xFE";  // binary, whole, masked
+    frame += static_cast<char>(message.size() >> 8U);
+    frame += static_cast<char>(message.size());
+    frame += std::string(4, '\0');  // the mask
+    return frame.append(message);
+}
+
 /// A backend as friends use it.
 struct RunningBackend : BackendCaller {
     RunningBackend() {
@@ -184,6 +208,26 @@ protected:
         Json reply = Json::parse(answer.substr(end + 4));
         reply["status"] = std::stoi(answer.substr(answer.find(' ')));
         return reply;
+    }
+
+    /// The line of a stranger who plays a match, for whatever they send.
+    std::unique_ptr<Line> JoinOverWebSocket() {
+        TestPlayer guest(*this);
+        guest.AskForRoom();
+        auto line = std::make_unique<Line>(guest.room["address"]);
+        const auto hears = [&](const char* words) {
+            std::string answer;
+            return WaitUntil([&] { return answer.find(words) != std::string::npos; },
+                             [&] { answer += line->Read(10ms); });
+        };
+        line->Send(
+            "GET / HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+        EXPECT_TRUE(hears("101 Switching Protocols"));
+        line->Send(Framed(guest.RequestToJoin()));
+        EXPECT_TRUE(hears("playerID"));
+        std::this_thread::sleep_for(50ms);  // 20 a second may come from one address
+        return line;
     }
 
     struct Visitor {
@@ -418,30 +462,36 @@ TEST_F(HostileNetworkTest, FalseUpdatesSlowNobodyDown) {
     cheat.Join(Transport::WEB);
     ASSERT_TRUE(WaitUntil([&] { return cheat.numUpdates > 0; }, [&] { cheat.web.Poll(); }));
     const std::size_t logged = logger.Text().size();
-    std::uint32_t eventID = 0;
-    const auto send = [&](int numEvents) {
-        ClientUpdate update;
-        for (int number = 0; number < numEvents; ++number) {
-            UpdateEvent event = UseAbilityEvent{.abilityType = AbilityType::BULLET_FIRE, .metaLevel = 200};
-            if (number % 2 == 0) event = InventoryUpdateEvent{};
-            event.eventID = ++eventID;
-            update.updateEvents.push_back(event);
-        }
-        std::vector<std::uint8_t> bytes(static_cast<std::size_t>(update.CalculateSize(GAME_VERSION)));
-        ByteBuffer buffer = ByteBuffer::Wrap(bytes);
-        update.WriteTo(buffer, GAME_VERSION);
-        cheat.web.Send(bytes);
-    };
+    std::uint32_t lastEvent = 0;
     for (const int numEvents : {50, 2000}) {
         Withstands(std::to_string(numEvents) + " events", [&] {
             for (int step = 0; step < 200; ++step) {
-                send(numEvents);
+                cheat.web.Send(FalseUpdate(numEvents, lastEvent));
                 cheat.web.Poll();
                 std::this_thread::sleep_for(10ms);
             }
         });
     }
     EXPECT_LT(logger.Text().size() - logged, 20'000U);
+}
+
+TEST_F(HostileNetworkTest, LongUpdatesOfManyGuestsMakeNoMatchJerk) {
+    std::uint32_t lastEvent = 0;
+    const std::vector<std::uint8_t> update = FalseUpdate(2000, lastEvent);
+    const std::string message = Framed({reinterpret_cast<const char*>(update.data()), update.size()});
+    Withstands("long updates", [&] {
+        std::vector<std::unique_ptr<Line>> guests;
+        for (int number = 0; number < 36; ++number)
+            guests.push_back(JoinOverWebSocket());
+        const auto end = Moment::now() + 2s;
+        std::vector<std::jthread> senders;
+        for (const auto& guest : guests) {
+            senders.emplace_back([&] {
+                while (Moment::now() < end && guest->Send(message))
+                    std::this_thread::sleep_for(10ms);
+            });
+        }
+    });
 }
 
 TEST_F(HostileNetworkTest, ListenersStopNoMatch) {

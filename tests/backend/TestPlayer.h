@@ -79,6 +79,16 @@ struct TestPlayer {
 
     /// Into the room that was found, with the ticket that belongs to it or another one.
     void Join(Transport transport = Transport::UDP, const std::string& ticket = "-") {
+        request = RequestToJoin(ticket);
+        response.reset();
+        isGone = false;
+        numUpdates = 0;
+        const std::string address = room["address"];
+        if (transport == Transport::WEB) return web.Open("ws://" + address);
+        udp.Connect("127.0.0.1", static_cast<std::uint16_t>(std::stoi(address.substr(address.find(':') + 1))));
+    }
+    /// The first message of its connection.
+    std::string RequestToJoin(const std::string& ticket = "-") const {
         JoinRoomRequest join;
         join.connectionProperties = wish;
         join.connectionProperties.roomID = room["roomID"];
@@ -92,13 +102,7 @@ struct TestPlayer {
         player.chosenName = "Guest";
         Json text = Json::parse(ToJson(join));
         text["ticket"] = ticket == "-" ? room["ticket"] : Json(ticket);
-        request = text.dump();
-        response.reset();
-        isGone = false;
-        numUpdates = 0;
-        const std::string address = room["address"];
-        if (transport == Transport::WEB) return web.Open("ws://" + address);
-        udp.Connect("127.0.0.1", static_cast<std::uint16_t>(std::stoi(address.substr(address.find(':') + 1))));
+        return text.dump();
     }
 
     void Send(const std::string& text) {

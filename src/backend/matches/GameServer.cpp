@@ -28,6 +28,7 @@ constexpr int MOST_UPDATES_PER_SECOND = 100;
 // Of one address in the network, behind which many friends may be.
 constexpr int MOST_OUTSIDE_MATCHES = 20;
 constexpr int MOST_NEW_PER_SECOND = 20;
+constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -82,6 +83,7 @@ GameServer::~GameServer() {
 
 void GameServer::Step() {
     const double now = office.clock.Seconds();
+    if (static_cast<int>(now) != static_cast<int>(lastStep)) BeginSecond();
     const double seconds = now - std::exchange(lastStep, now);
     lines.Poll();
     errands.Deliver();
@@ -138,6 +140,12 @@ void GameServer::SendAwayTheSilent() {
         SendAway(line);
 }
 
+void GameServer::BeginSecond() {
+    bytesThisSecond.clear();
+    for (auto& [line, connection] : connections)
+        connection.updatesThisSecond = 0;
+}
+
 void GameServer::Receive(PlayerLines::Id line, std::span<const std::uint8_t> bytes) {
     const auto entry = connections.find(line);
     if (entry == connections.end()) return;
@@ -145,8 +153,8 @@ void GameServer::Receive(PlayerLines::Id line, std::span<const std::uint8_t> byt
     connection.lastHeard = office.clock.Seconds();
     if (!connection.match) return Join(line, connection, bytes);
     if (!line.isWeb && bytes.size() > MAX_DATAGRAM_BYTES) return;  // no client's update is as long there
-    const int second = static_cast<int>(connection.lastHeard);
-    if (std::exchange(connection.second, second) != second) connection.updatesThisSecond = 0;
+    const std::size_t heard = bytesThisSecond[connection.address] += bytes.size();
+    if (heard > MOST_BYTES_PER_SECOND && !IsThisMachine(connection.address)) return;  // reading takes everybody's time
     if (++connection.updatesThisSecond <= MOST_UPDATES_PER_SECOND) connection.match->Receive(connection.actor, bytes);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <map>
 #include <memory>
@@ -31,13 +32,13 @@ private:
         double lastHeard = 0;
         int pings = 0;
         int updatesThisSecond = 0;
-        int second = 0;
         bool isEntering = false;       // the office looks at its ticket
         OnlineMatch* match = nullptr;  // once the player has joined
         int actor = 0;
     };
 
     void Welcome(PlayerLines::Id line);
+    void BeginSecond();
     void Receive(PlayerLines::Id line, std::span<const std::uint8_t> bytes);
     void Forget(PlayerLines::Id line);
     struct Entry;
@@ -63,6 +64,7 @@ private:
     std::map<PlayerLines::Id, Connection> connections;
     std::map<std::string, std::unique_ptr<OnlineMatch>> matches;  // by their rooms
     std::set<std::string> openRooms;                              // with a match; for errands alone
+    std::map<std::string, std::size_t> bytesThisSecond;           // of updates, by address
     double lastStep = 0;
 };
 

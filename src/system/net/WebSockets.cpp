@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
+#include <chrono>
 #include <libwebsockets.h>
 #include <utility>
 
@@ -13,7 +14,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t MAX_WAITING_BYTES = 4U << 20U;
-constexpr int MAX_ROUNDS_IN_A_POLL = 100;
+constexpr auto LONGEST_POLL = std::chrono::milliseconds(5);  // so that a flood cannot stop the matches
 constexpr int SECONDS_TO_ANSWER = 10;
 constexpr std::ptrdiff_t MOST_CONNECTIONS = 40;  // of one address in the network, or they would take all there are
 
@@ -129,11 +130,11 @@ void WebSockets::Close(Id id, int code) {
 }
 
 std::vector<WebSockets::Event> WebSockets::Poll() {
-    int rounds = 0;
+    const auto latest = std::chrono::steady_clock::now() + LONGEST_POLL;
     do {
         busy = false;
         lws_service(context, -1);  // does not wait; 0 would, for ever
-    } while (busy && ++rounds < MAX_ROUNDS_IN_A_POLL);
+    } while (busy && std::chrono::steady_clock::now() < latest);
     return std::exchange(events, {});
 }
 

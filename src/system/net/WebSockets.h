@@ -67,7 +67,7 @@ public:
     /// After what was sent before.
     void Close(Id id, int code);
 
-    /// Does all that can be done without waiting, and tells what has happened.
+    /// Does what can be done without waiting, and tells what has happened.
     std::vector<Event> Poll();
 
     std::string AddressOf(Id id) const;
