@@ -17,6 +17,7 @@
 #include "core/LoggerBase.h"
 #include "hosting/ResourceFolder.h"
 #include "system/Folders.h"
+#include "system/OpenFiles.h"
 #include "system/net/OwnAddresses.h"
 
 namespace zandrel {
@@ -101,6 +102,7 @@ int main(int count, char** words) {
     return line.Run(count, words, [&] {
         settings.folder = data;
         settings.port = static_cast<std::uint16_t>(port);
+        zandrel::AllowManyOpenFiles();
         zandrel::Serve(settings);
     });
 }
