@@ -431,14 +431,14 @@ TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
 
 TEST_F(HostileNetworkTest, NobodyIsKeptOutByKnocking) {
     const std::uint16_t port = PortOf(friendOfHost.room);
-    Withstands("knocks", [&] {
+    const auto knock = [&](int numAddresses) {
         std::vector<ENetHost*> knockers;
-        ENetAddress own{};
-        enet_address_set_host_ip(&own, STRANGER);
         ENetAddress other{};
         enet_address_set_host_ip(&other, "127.0.0.1");
         other.port = port;
         for (int number = 0; number < 600; ++number) {
+            ENetAddress own{};
+            enet_address_set_host_ip(&own, AddressOfStranger(number % numAddresses).c_str());
             ENetHost* knocker = enet_host_create(&own, 1, 1, 0, 0);
             ASSERT_TRUE(knocker);
             enet_host_connect(knocker, &other, 1, 0);
@@ -452,7 +452,9 @@ TEST_F(HostileNetworkTest, NobodyIsKeptOutByKnocking) {
         EXPECT_TRUE(WaitUntil([&] { return late.numUpdates > 0; }, [&] { late.udp.Poll(); }));
         for (ENetHost* knocker : knockers)
             enet_host_destroy(knocker);
-    });
+    };
+    for (const int numAddresses : {1, 6})
+        Withstands("knocks from " + std::to_string(numAddresses), [&] { knock(numAddresses); });
 }
 
 TEST_F(HostileNetworkTest, FalseUpdatesSlowNobodyDown) {

@@ -1,5 +1,6 @@
 #include "system/net/UdpServer.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <enet/enet.h>
 #include <memory>
@@ -13,6 +14,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is told so instead of hearing nothing
+constexpr std::size_t MAX_KNOCKING = 200;    // without an answer yet
 constexpr std::size_t MAX_CLIENTS_OF_ADDRESS = 100;  // also of those that only knock
 constexpr std::size_t MAX_PACKET_BYTES = 64U << 10U;
 constexpr int BUFFER_BYTES = 4 << 20;           // while a step takes long; the system may give less
@@ -39,6 +41,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     host->peers->data = &*filter;
     host->intercept = ThrowAwayFloods;
     ids.resize(host->peerCount);
+    pollsKnocked.resize(host->peerCount);
     if (reach == Reach::NETWORK) host->duplicatePeers = MAX_CLIENTS_OF_ADDRESS;
     host->maximumPacketSize = MAX_PACKET_BYTES;
     host->maximumWaitingData = 4 * MAX_PACKET_BYTES;
@@ -53,6 +56,7 @@ UdpServer::~UdpServer() {
 
 void UdpServer::Poll() {
     filter->Update();
+    ForgetOldKnocks();
     if (watch.IsDue()) {
         for (const auto& [id, client] : clients)
             watch.Ask(client.peer);
@@ -68,6 +72,23 @@ void UdpServer::Poll() {
         } else if (host->totalReceivedPackets - before < DATAGRAMS_AT_ONCE) {
             return;  // it has read all there are
         }
+    }
+}
+
+/// Whoever has asked for a connection and never answers keeps a place until the library gives up.
+void UdpServer::ForgetOldKnocks() {
+    std::vector<std::size_t> knocking;
+    for (std::size_t place = 0; place < host->peerCount; ++place) {
+        const bool isKnocking = host->peers[place].state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+        pollsKnocked[place] = isKnocking ? pollsKnocked[place] + 1 : 0;
+        if (isKnocking) knocking.push_back(place);
+    }
+    if (knocking.size() <= MAX_KNOCKING) return;
+    const auto firstOld = knocking.begin() + MAX_KNOCKING;
+    std::ranges::nth_element(knocking, firstOld, {}, [this](std::size_t place) { return pollsKnocked[place]; });
+    for (auto place = firstOld; place != knocking.end(); ++place) {
+        enet_peer_reset(&host->peers[*place]);
+        pollsKnocked[*place] = 0;
     }
 }
 

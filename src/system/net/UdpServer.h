@@ -58,6 +58,7 @@ private:
         bool sentAway = false;
     };
 
+    void ForgetOldKnocks();
     void Handle(const _ENetEvent& event);
     void Join(_ENetPeer* peer);
     ClientId& IdOf(const _ENetPeer* peer);
@@ -67,7 +68,8 @@ private:
     std::optional<FloodFilter> filter;
     std::size_t capacity;
     std::unordered_map<ClientId, Client> clients;
-    std::vector<ClientId> ids;  // by the library's places; 0 where nobody is
+    std::vector<ClientId> ids;                // by the library's places; 0 where nobody is
+    std::vector<std::uint32_t> pollsKnocked;  // likewise, since somebody asked for a connection
     ClientId lastId = 0;
     PeerWatch watch;
 };
