@@ -496,6 +496,19 @@ TEST_F(HostileNetworkTest, LongUpdatesOfManyGuestsMakeNoMatchJerk) {
     });
 }
 
+TEST_F(HostileNetworkTest, WhoOpensMatchesAndLeavesThemTakesLittleMemory) {
+    TestPlayer guest(*this);
+    Withstands("deserted matches", [&] {
+        for (int number = 0; number < 80; ++number) {
+            guest.wish.appVersion = number;  // others are not let into the same match
+            guest.AskForRoom();
+            guest.Join();
+            ASSERT_TRUE(WaitUntil([&] { return guest.numUpdates > 0; }, [&] { guest.udp.Poll(); }));
+            guest.udp.Disconnect();
+        }
+    });
+}
+
 TEST_F(HostileNetworkTest, ListenersStopNoMatch) {
     struct Account {
         std::string token;

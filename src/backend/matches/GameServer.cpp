@@ -1,5 +1,6 @@
 #include "backend/matches/GameServer.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "backend/Errands.h"
@@ -29,6 +30,8 @@ constexpr int MOST_UPDATES_PER_SECOND = 100;
 constexpr int MOST_OUTSIDE_MATCHES = 20;
 constexpr int MOST_NEW_PER_SECOND = 20;
 constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
+
+constexpr std::size_t MOST_DESERTED_MATCHES = 20;
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -94,6 +97,7 @@ void GameServer::Step() {
         ++entry;
         if (!goesOn || match.IsOver()) EndMatch(match);
     }
+    EndDesertedMatches();
     lines.Flush();
 }
 
@@ -276,6 +280,19 @@ void GameServer::EndMatch(OnlineMatch& match) {
     });
     EndRoom(id);
     matches.erase(id);
+}
+
+/// They go on for a while for who has lost the line. Somebody might open one after the other and leave it.
+void GameServer::EndDesertedMatches() {
+    std::vector<OnlineMatch*> deserted;
+    for (const auto& [id, match] : matches) {
+        if (match->SecondsEmpty() > 0) deserted.push_back(match.get());
+    }
+    while (deserted.size() > MOST_DESERTED_MATCHES) {
+        const auto longest = std::ranges::max_element(deserted, {}, &OnlineMatch::SecondsEmpty);
+        EndMatch(**longest);
+        deserted.erase(longest);
+    }
 }
 
 void GameServer::EndRoom(const std::string& id) {

@@ -54,6 +54,7 @@ private:
     OnlineMatch& MatchOf(const Room& room);
     void EndMatch(OnlineMatch& match);
     void EndRoom(const std::string& id);
+    void EndDesertedMatches();
     void SendAway(PlayerLines::Id line);
     void SendAwayTheSilent();
 

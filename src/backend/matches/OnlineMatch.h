@@ -37,6 +37,8 @@ public:
     /// Books what is still open. The lines are closed by who has opened them.
     void Close();
     bool IsOver() const;
+    /// 0 while somebody is there.
+    double SecondsEmpty() const { return secondsEmpty; }
     const Room& GetRoom() const { return room; }
 
 private:
