@@ -83,10 +83,10 @@ void IOScene::Despawn(ZandrelObject& object) {
             if (&member != &object) descendants.push_back(&member);
         });
     }
-    if (auto* pool = pools.GetPool(type)) pool->Despawn(object);
+    OPool<ZandrelObject>::Free(object);
     std::erase(zandrelManager.nonBodiedObjects, &object);
     for (ZandrelObject* child : descendants) {
-        if (auto* pool = pools.GetPool(child->objectType)) pool->TakeBack(*child);
+        if (child->Pool) child->Pool->TakeBack(*child);
     }
     // The id may belong to another object, when this one came second under it.
     ZandrelObject** registered = zandrelManager.serverObjects.Find(id);

@@ -12,6 +12,7 @@
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/match/SharedLeaderboardManager.h"
+#include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 #include "simulation/Duel.h"
 #include "simulation/combat/ServerDamageManager.h"
@@ -210,6 +211,18 @@ TEST(DeathTest, OneMayGoOnAsSomebodyElse) {
         EXPECT_EQ(arena.Received<CreateObjectEvent>(3).back().objectType, expected.type);
         EXPECT_EQ(arena.Received<SharedPlayerDataEvent>(3).back().selectedCharacter, expected.type);
     }
+}
+
+TEST(DeathTest, WhoWentOnAsSomebodyElseLeavesNoBodyBehind) {
+    Battle arena;
+    arena.Give(1, ObjectType::WARRIOR);
+    arena.Kill(1, 3);
+    arena.Send(1, {ContinuePlayEvent{.objectType = ObjectType::WARRIOR}});
+    arena.Run(3.2);
+    ASSERT_EQ(arena.Player(1).objectType, ObjectType::WARRIOR);
+    arena.match->objectManager->RemovePlayerObject(1, true);
+    arena.Run(0.1);
+    EXPECT_FALSE(arena.match->sharedGameManager->kessamarManager->GetBodyByServerID(1)) << "it would stop every shot";
 }
 
 TEST(WatchingTest, TheDeadMayLookAroundWhereTheRoomAllowsIt) {
