@@ -59,7 +59,12 @@ void CheckStart(const ConfigurationView& view, const Object& object) {
     if (data.isplayer() || data.isai()) CheckStatistics(view, object, OF_MOVERS, "moving object");
     if (data.isplayer()) CheckStatistics(view, object, OF_GUARDIANS, "guardian");
     if (data.isai()) CheckStatistics(view, object, OF_CREATURES, "creature");
-    if (IndexOf(data, Component::kAiGeneratorComponent) >= 0) CheckStatistics(view, object, OF_GENERATORS, "generator");
+    if (IndexOf(data, Component::kAiGeneratorComponent) >= 0) {
+        CheckStatistics(view, object, OF_GENERATORS, "generator");
+        if (CreatureOfGenerator(data.objecttype()) == ObjectType::UNINITIALIZED) {
+            view.Broken(object.path, KindOf(object) + " brings forth no creature: src/schema/ObjectKinds.h names none");
+        }
+    }
 
     if (data.isplayer() && data.abilities().empty()) {
         view.Broken(object.path, KindOf(object) + " has no abilities; a guardian's first one is its attack");

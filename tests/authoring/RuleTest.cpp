@@ -105,6 +105,7 @@ TEST(RuleTest, ABreachIsReportedWithItsFileAndLine) {
         {world, "components { sensorComponent {} }", "", world + ":9: SPIKE_TRAP needs a physicsComponent, then a"},
         {world, " isSensor: true", "", world + ":3: SPIKE_TRAP notices nobody without isSensor"},
         {world, "sensorComponent {}", "sensorComponent { allowUntrigger: true }", world + ":9: the sensor of a trap"},
+        {world, "spikeTrapComponent {}", "aiGeneratorComponent {}", world + ":3: SPIKE_TRAP brings forth no creature"},
         {world, "dynamicSquareTrigger {}", "", world + ":7: a physicsComponent has a body"},
         {world, "dynamicSquareTrigger {}", "bulletBody {}", world + ":7: the radius of a bulletBody is above 0"},
         {world, "isOnGameGrid: true }", "isPlayer: true }", world + ":21: MAIN_TOWER has no physicsComponent"},

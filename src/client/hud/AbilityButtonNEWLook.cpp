@@ -56,15 +56,11 @@ constexpr ButtonMeasures ROUND{.size = {94, 97},
 double HueOf(const GameManager& hub, AbilityType ability) {
     const GameData& data = *hub.sharedGameManager->gameData;
     if (data.IsDashVariantAbilityType(ability)) return style::GOLD;
+    if (data.IsTrap(data.GetSpawnedObjectTypeFromAbility(ability))) return style::ORANGE;
     switch (ability) {
         case AbilityType::PHASE:
             return style::GOLD;
-        case AbilityType::HIDDEN_MINE:
-        case AbilityType::POISON_TRAP:
-        case AbilityType::PUSH_TRAP:
-        case AbilityType::SLOW_TRAP:
         case AbilityType::SPIDER_WEB:
-        case AbilityType::SPIKE_TRAP:
             return style::ORANGE;
         case AbilityType::BERSERK:
         case AbilityType::DAMAGE_BONUS:

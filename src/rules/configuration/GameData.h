@@ -87,6 +87,8 @@ public:
     bool IsPlayerType(ObjectType type) const;
     bool IsGameModeType(ObjectType type) const;
     bool IsBuiltObjectType(ObjectType type) const;
+    /// Players build it, and nobody can damage it.
+    bool IsTrap(ObjectType type) const;
     bool IsBulletType(ObjectType type) const;
     bool IsFlyingBullet(ObjectType type) const;
     bool IsChargeableBullet(ObjectType type) const;
@@ -114,6 +116,7 @@ public:
     bool IsTeamless(ObjectType type) const;
     bool IsDecoy(ObjectType type) const;
     bool ShouldUpdateStatistics(ObjectType type) const;
+    bool HasAbilities(ObjectType type) const;
     bool IsResourceType(ObjectType type) const;
     bool Is2x2GridObjectType(ObjectType type) const;
     bool IsMovingObjectType(ObjectType type) const;

@@ -87,9 +87,13 @@ bool GameData::IsMovingObjectType(ObjectType type) const {
     return IsPlayerType(type) || IsAIObjectType(type);
 }
 
+bool GameData::IsTrap(ObjectType type) const {
+    return IsBuiltObjectType(type) && !IsDamageableObjectType(type);
+}
+
 bool GameData::UsesStatuses(ObjectType type) const {
-    return IsMovingObjectType(type) || type == ObjectType::TURRET || type == ObjectType::RETRACTABLE_TURRET ||
-           type == ObjectType::HEALING_TOTEM || type == ObjectType::CATAPULT;
+    return IsMovingObjectType(type) || (IsBuiltObjectType(type) && HasAbilities(type)) ||
+           type == ObjectType::HEALING_TOTEM;
 }
 
 bool GameData::RequiresStatisticsUpdate(ObjectType type) const {
@@ -102,33 +106,20 @@ bool GameData::UsesAbilities(ObjectType type) const {
 
 bool GameData::UsesStatistics(ObjectType type) const {
     switch (type) {
-        case ObjectType::WALL:
         case ObjectType::GOLDMINE:
         case ObjectType::TREE:
         case ObjectType::ROCK:
-        case ObjectType::HIDDEN_MINE:
-        case ObjectType::EXPLODING_BARREL:
-        case ObjectType::SPIKE_TRAP:
         case ObjectType::LOOT:
-        case ObjectType::POISON_TRAP:
-        case ObjectType::PUSH_TRAP:
-        case ObjectType::BARRACKS:
-        case ObjectType::PORTAL:
-        case ObjectType::SPIDER_WEB:
-        case ObjectType::RATS_NEST:
-        case ObjectType::WATER_ELEMENTAL_POOL:
-        case ObjectType::SLOW_TRAP:
         case ObjectType::DECORATION_TILE_BLOCKER:
         case ObjectType::DECORATION_BREAKABLE:
         case ObjectType::DOOR_SENSOR:
         case ObjectType::DOOR_BLOCKER:
         case ObjectType::DEFENSE_SPAWNER:
         case ObjectType::POISON_CLOUD:
-        case ObjectType::DECOY:
         case ObjectType::MARK:
             return true;
         default:
-            return RequiresStatisticsUpdate(type) || IsInGameChest(type);
+            return IsBuiltObjectType(type) || RequiresStatisticsUpdate(type) || IsInGameChest(type);
     }
 }
 

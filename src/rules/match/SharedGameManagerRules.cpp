@@ -51,17 +51,14 @@ bool SharedGameManager::ShouldAbilitiesExistInGame() const {
 
 bool SharedGameManager::ShouldSquareObjectHavePassthroughBody(ObjectType type) const {
     switch (type) {
-        case ObjectType::TURRET:
         case ObjectType::EXPLODING_BARREL:
-        case ObjectType::CATAPULT:
         case ObjectType::BARRACKS:
         case ObjectType::SPIDER_WEB:
         case ObjectType::RATS_NEST:
-        case ObjectType::RETRACTABLE_TURRET:
         case ObjectType::DECOY:
             return true;
         default:
-            return false;
+            return gameData->IsMechanicalObjectType(type);
     }
 }
 

@@ -43,15 +43,10 @@ bool IsNeverHiddenByGrass(ObjectType type, const GameData& data) {
         case ObjectType::CASTLE_FLOOR:
         case ObjectType::TALL_GRASS:
         case ObjectType::WATER:
-        case ObjectType::HIDDEN_MINE:
-        case ObjectType::SPIKE_TRAP:
-        case ObjectType::POISON_TRAP:
-        case ObjectType::SLOW_TRAP:
-        case ObjectType::PUSH_TRAP:
         case ObjectType::POISON_CLOUD:
             return true;
         default:
-            return data.IsDroppedItem(type) || data.IsInGameChest(type);
+            return data.IsTrap(type) || data.IsDroppedItem(type) || data.IsInGameChest(type);
     }
 }
 

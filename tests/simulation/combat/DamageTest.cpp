@@ -108,8 +108,8 @@ struct Battlefield : Duel {
     }
     static ::Configuration::Configuration WithBarrel() {
         auto configuration = SmallConfiguration();
-        AddObject(configuration, R"({"objectType": "EXPLODING_BARREL", "isOnGameGrid": true, "isDamageable": true,
-            "isMeleeDamageable": true, "shouldUpdateStatistics": true,
+        AddObject(configuration, R"({"objectType": "EXPLODING_BARREL", "isBuilt": true, "isOnGameGrid": true,
+            "isDamageable": true, "isMeleeDamageable": true, "shouldUpdateStatistics": true,
             "stats": [{"type": "HEALTH", "value": 100}, {"type": "DAMAGE", "value": 10},
                       {"type": "AOE_RADIUS", "value": 1}, {"type": "COUNTING_DOWN", "value": 0}],
             "components": [{"physicsComponent": {"squareBody": {}}}, {"objectNetworkComponent": {}},

@@ -24,7 +24,7 @@ constexpr int OWNER = 1;
 
 /// Somebody's things in the middle, a friend and an enemy at some distance.
 struct Field : Duel {
-    Field() : Duel(GameConfiguration(), 2) {
+    explicit Field(const ::Configuration::Configuration& configuration = GameConfiguration()) : Duel(configuration, 2) {
         owner = &Fighter(OWNER, {-6, 0}, WARRIOR);
         mate = &Fighter(2, {-6, 2}, WARRIOR);
         enemy = &Fighter(3, {9, 0}, WARRIOR);
@@ -108,6 +108,23 @@ TEST(TrapAndTurretTest, ARetractedTurretIsOutOfReach) {
     arena.Use(3, AbilityType::WARRIOR_MELEE, {0, 0});
     arena.Run(0.5);
     EXPECT_LT(arena.HealthOf(turret), health);
+}
+
+TEST(TrapAndTurretTest, ACopyUnderAnotherNameFallsAfterAsManyBlows) {
+    ::Configuration::Configuration configuration = GameConfiguration();
+    AddLike(configuration, TURRET, ROGUE_MELEE);
+    const auto countBlows = [&configuration](ObjectType type) {
+        Field arena(configuration);
+        ZandrelObject& turret = arena.Put(type, {0, 0}, OWNER);
+        int blows = 0;
+        for (; !arena.All(type).empty() && blows < 100; ++blows) {
+            arena.Strike(turret, {.attacker = arena.enemy->physics->body, .ownerID = 3, .changeInHealth = -100});
+            arena.Run(0.1);
+        }
+        return blows;
+    };
+    EXPECT_GT(countBlows(TURRET), 1);
+    EXPECT_EQ(countBlows(ROGUE_MELEE), countBlows(TURRET));
 }
 
 TEST(TrapAndTurretTest, BarrelsSetEachOtherOff) {
