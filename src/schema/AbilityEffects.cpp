@@ -18,13 +18,16 @@ AbilityEffectFacts FactsOf(const ::AbilityEffectData::AbilityEffectData& effect)
         case Effect::kCompanionAttack:
             return {.created = effect.companionattack().companiontype(),
                     .range = effect.companionattack().range(),
-                    .damage = StatisticType::DAMAGE};
+                    .damage = StatisticType::DAMAGE,
+                    .endsAtTarget = true};
         case Effect::kMeleeAttack:
             return {.range = effect.meleeattack().range(),
                     .angle = effect.meleeattack().angle(),
                     .damage = effect.meleeattack().damage()};
         case Effect::kChainLightning:
-            return {.range = effect.chainlightning().range(), .damage = effect.chainlightning().damage()};
+            return {.range = effect.chainlightning().range(),
+                    .damage = effect.chainlightning().damage(),
+                    .endsAtTarget = true};
         case Effect::kDashAttack:
             return {.radius = effect.dashattack().aoeradius(), .damage = effect.dashattack().damage()};
         case Effect::kTriggerOnHit:

@@ -18,6 +18,7 @@ struct AbilityEffectFacts {
     std::optional<Number> angle;   // degrees
     std::optional<Number> radius;  // cells
     std::optional<Number> damage;
+    bool endsAtTarget = false;  // where its user points, be it nearer than its range
 };
 
 AbilityEffectFacts FactsOf(const ::AbilityEffectData::AbilityEffectData& effect);

@@ -47,7 +47,7 @@ public:
             AddArmor(ability);
         } else if (ability == AbilityType::HEALTH_POTION) {
             AddPotion(ability);
-        } else if (IsForItself(ability)) {
+        } else if (data.RechargesFasterWithLevel(ability)) {
             AddSeconds("Generic/Recharge", data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level),
                        data.GetCooldownForAbilityTypeIncludingMetaLevel(ability, made, level + 1));
         } else if (data.IsDamageableObjectType(made)) {
@@ -70,12 +70,6 @@ public:
     std::vector<ItemStat> stats;
 
 private:
-    /// It changes its user instead of making something that can be hurt.
-    static bool IsForItself(AbilityType ability) {
-        return ability == AbilityType::TALL_GRASS || ability == AbilityType::PHASE ||
-               ability == AbilityType::DISGUISE || ability == AbilityType::BERSERK;
-    }
-
     float StartOf(ObjectType type, StatisticType statistic) const {
         return type == ObjectType::UNINITIALIZED ? 0 : data.GetStartStatisticForObjectType(type, statistic, true);
     }

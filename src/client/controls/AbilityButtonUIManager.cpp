@@ -65,20 +65,11 @@ bool AbilityButtonUIManager::IsAbilityDroppable(AbilityType ability) const {
 }
 
 bool AbilityButtonUIManager::UseNextShotMode(AbilityType ability) const {
-    switch (ability) {
-        case AbilityType::MULTI_SHOT:
-        case AbilityType::RAPID_FIRE_ARROW:
-        case AbilityType::THROWABLE_BOMB:
-        case AbilityType::BULLET_ARROW_POISON:
-        case AbilityType::BULLET_LONG_SHOT:
-        case AbilityType::CHAIN_LIGHTNING:
-        case AbilityType::BULLET_ARROW_SILENCE:
-            return true;
-        case AbilityType::BULLET_HOOK:
-            return gameManager.hookReplacesWall;
-        default:
-            return false;
-    }
+    if (ability == AbilityType::BULLET_HOOK) return gameManager.hookReplacesWall;
+    if (ability == AbilityType::RAPID_FIRE_ARROW) return true;
+    const GameData& data = *Shared().gameData;
+    return (data.IsBulletAbility(ability) || data.DoesAbilityRequirePreciseAim(ability)) &&
+           data.IsAbilityToChoose(ability);
 }
 
 bool AbilityButtonUIManager::UseBuildMode(AbilityType ability) const {

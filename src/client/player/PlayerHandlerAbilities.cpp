@@ -27,22 +27,6 @@ namespace zandrel {
 
 namespace {
 
-/// These end where the player aims; all others fly as far as they can.
-bool EndsAtTarget(AbilityType ability) {
-    switch (ability) {
-        case AbilityType::BULLET_LONG_SHOT:
-        case AbilityType::CHAIN_LIGHTNING:
-        case AbilityType::BULLET_ICE_PRINCESS:
-        case AbilityType::BIRD_FALCON:
-        case AbilityType::BULLET_ALCHEMIST:
-        case AbilityType::BULLET_CREEP_ICE_PRINCESS:
-        case AbilityType::THROWABLE_BOMB:
-            return true;
-        default:
-            return false;
-    }
-}
-
 /// Who lets go too early strikes instead.
 AbilityType AfterCharge(const GameData& data, AbilityType ability, float charge) {
     if (ability == AbilityType::RAM_CHARGE && charge < data.minimumRamChargeTime) return data.ramChargeFallbackAbility;
@@ -248,7 +232,10 @@ void PlayerHandler::SendShot(Shot& shot) {
     if (data.IsDashAttackAbility(shot.ability)) range *= Abilities().GetStatusSpeedMultiplier();
     const bool isMelee = data.IsMeleeAbility(shot.ability);
     const Vector2 start = isMelee ? Position() : Position() + direction * data.startBulletOffset;
-    const Vector2 end = EndsAtTarget(shot.ability) ? shot.target : Position() + direction * range;
+    // The ball of a catapult flies on, like every shot that needs no precise aim.
+    const bool endsAtTarget =
+        data.DoesAbilityRequirePreciseAim(shot.ability) && shot.ability != AbilityType::BULLET_CATAPULT_BALL;
+    const Vector2 end = endsAtTarget ? shot.target : Position() + direction * range;
     UseAbilityEvent event = CreateUseAbilityEvent(shot.ability, start, end);
     if (shot.begins) {
         event.action = AbilityAction::CHARGE;

@@ -150,6 +150,8 @@ public:
     bool HasInitialCooldown(AbilityType ability) const;
     bool isSpecialAttack(AbilityType ability) const;
     bool DoesAbilityRequirePreciseAim(AbilityType ability) const;
+    /// Its levels shorten the wait; those of other abilities make what they do stronger.
+    bool RechargesFasterWithLevel(AbilityType ability) const;
     bool isBasicAttack(AbilityType ability, ObjectType ownerType) const;
 
     // --- Statistics and costs --------------------------------------------------------------------------------------

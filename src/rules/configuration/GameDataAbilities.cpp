@@ -48,19 +48,17 @@ bool GameData::isSpecialAttack(AbilityType ability) const {
 }
 
 bool GameData::DoesAbilityRequirePreciseAim(AbilityType ability) const {
-    switch (ability) {
-        case AbilityType::THROWABLE_BOMB:
-        case AbilityType::BULLET_CATAPULT_BALL:
-        case AbilityType::BULLET_LONG_SHOT:
-        case AbilityType::CHAIN_LIGHTNING:
-        case AbilityType::BULLET_ICE_PRINCESS:
-        case AbilityType::BIRD_FALCON:
-        case AbilityType::BULLET_ALCHEMIST:
-        case AbilityType::BULLET_CREEP_ICE_PRINCESS:
-            return true;
-        default:
-            return false;
-    }
+    if (ability == AbilityType::BULLET_ICE_PRINCESS || ability == AbilityType::BULLET_CREEP_ICE_PRINCESS) return true;
+    const auto& effects = Configuration().GetAbilityData(ability).useeffects();
+    return std::any_of(effects.begin(), effects.end(), [this](const auto& effect) {
+        const AbilityEffectFacts facts = FactsOf(effect);
+        return facts.endsAtTarget || IsFlyingBullet(facts.created.value_or(ObjectType::UNINITIALIZED));
+    });
+}
+
+bool GameData::RechargesFasterWithLevel(AbilityType ability) const {
+    return ability == AbilityType::PHASE || ability == AbilityType::DISGUISE || ability == AbilityType::BERSERK ||
+           ability == AbilityType::TALL_GRASS;
 }
 
 bool GameData::isBasicAttack(AbilityType ability, ObjectType ownerType) const {
@@ -117,15 +115,7 @@ float GameData::GetAbilityCooldown(AbilityType ability, ObjectType ownerType) co
 float GameData::GetCooldownForAbilityTypeIncludingMetaLevel(AbilityType ability, ObjectType ownerType,
                                                             int metaLevel) const {
     const float cooldown = GetAbilityCooldown(ability, ownerType);
-    switch (ability) {
-        case AbilityType::PHASE:
-        case AbilityType::DISGUISE:
-        case AbilityType::BERSERK:
-        case AbilityType::TALL_GRASS:
-            return cooldown / GetStatModifierForLevel(metaLevel);
-        default:
-            return cooldown;
-    }
+    return RechargesFasterWithLevel(ability) ? cooldown / GetStatModifierForLevel(metaLevel) : cooldown;
 }
 
 float GameData::GetCastingTimeForAbility(AbilityType ability) const {

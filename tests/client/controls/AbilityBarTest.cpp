@@ -1,6 +1,8 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
+#include "SmallConfiguration.h"
+#include "client/ChangedContent.h"
 #include "client/controls/AbilityButtonUIManager.h"
 #include "client/controls/InputManager.h"
 #include "client/hud/AbilityButtonNEW.h"
@@ -12,6 +14,8 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Canvas.h"
 #include "rules/abilities/SharedAbilityHandler.h"
+#include "rules/configuration/GameData.h"
+#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 namespace {
@@ -225,6 +229,21 @@ TEST(AbilityBarTest, WhatIsAimedEndsWithTheMatch) {
         client.hub->LeaveGame();
         EXPECT_FALSE(isAiming());
     }
+}
+
+TEST(AbilityBarTest, ABombUnderAnotherNameIsAimed) {
+    const ChangedContent content;
+    ::Configuration::Configuration rules = content.original;
+    DefinitionOf(rules, THROWABLE_BOMB).set_abilitytype(TURRET_STRONG);  // which has no entry
+    content.Write(rules);
+    const ResourceFolder resources(content.folder.Path());
+    TestMachine machine;
+    ClientServices services{machine.content, machine.http, machine.settings,
+                            machine.device,  resources,    machine.services.matchSeed};
+    GameManager& hub = StartClient(machine.scene, services);
+    EXPECT_TRUE(hub.abilityButtonUIManager->UseNextShotMode(TURRET_STRONG)) << "its button asks where to";
+    EXPECT_TRUE(hub.sharedGameManager->gameData->DoesAbilityRequirePreciseAim(TURRET_STRONG)) << "it lands there";
+    hub.object.DestroyNow();
 }
 
 TEST(AbilityBarTest, AFingerThatIsTakenAwayAimsNoMore) {
