@@ -38,7 +38,9 @@ void CheckSounds(const ConfigurationView& view, const std::set<std::string>& cli
     for (const auto& [type, ability] : view.abilities) {
         const std::string clip(ClipOf(type));
         if (type == AbilityType::INTERACT) continue;  // what is gathered has sounds of its own
-        if (!clips.contains(clip)) {
+        if (clip.empty()) {
+            view.Broken(ability.path, Declared(type) + " has no sound in src/schema/AbilitySounds.cpp");
+        } else if (!clips.contains(clip)) {
             view.Broken(ability.path, Format("the sound of {0} is missing: abilities/{1}.tune", Declared(type), clip));
         }
     }

@@ -112,12 +112,17 @@ std::string_view ClipOf(AbilityType ability) {
             return "trap";
         case AbilityType::UNBUILD:
             return "unbuild";
-        case AbilityType::UNINITIALIZED:
-        case AbilityType::BASIC:
-        case AbilityType::INTERACT:  // what is gathered has sounds of its own
-            return "";
-        default:
+        case AbilityType::BARRACKS:
+        case AbilityType::CATAPULT:
+        case AbilityType::DECOY:
+        case AbilityType::EXPLODING_BARREL:
+        case AbilityType::RATS_NEST:
+        case AbilityType::RETRACTABLE_TURRET:
+        case AbilityType::TURRET:
+        case AbilityType::WALL:
             return "build";
+        default:
+            return "";
     }
 }
 
