@@ -307,6 +307,8 @@ public:
     void ConnectForPlay();
     /// Practice for the mode that is chosen, which is chosen again in the next lobby.
     void TrainingMatch();
+    /// Nothing is paid and nothing can be lost. A lesson is no practice: nobody wants it once more.
+    bool IsPractice() const;
     /// 0 for who still plays matches for beginners, or may not play with others.
     std::uint32_t GetMatchmakingTier() const;
     int GetInitialNumBotMatches() const;

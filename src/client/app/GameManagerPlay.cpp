@@ -37,8 +37,7 @@ void GameManager::ConnectForPlay() {
                    DEFENSE_FIRST_STAGE);
         desiredStageId = DEFENSE_FIRST_STAGE;
     }
-    const bool isPractice = previousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode) ||
-                            desiredRoomMode == NetworkRoomMode::TUTORIAL;
+    const bool isPractice = IsPractice() || desiredRoomMode == NetworkRoomMode::TUTORIAL;
     const bool isWithOthers = !teamName.empty() || !desiredPrivateRoomCode.empty();
     const bool isAlone = isPractice || !isWithOthers || banNotificationManager->RefuseWhileBanned();
     isForBeginners = !isPractice && isAlone && GetMatchmakingTier() == 0;
@@ -61,6 +60,11 @@ void GameManager::TrainingMatch() {
     // What has no practice of its own, such as a defense, is played as it is.
     if (practice != desiredRoomMode) SetDesiredModeInfo({practice, 1, ""});
     ConnectForPlay();
+}
+
+/// What has no training mode of its own is played in its usual one.
+bool GameManager::IsPractice() const {
+    return previousChoice || SharedGameManager::IsATrainingMode(desiredRoomMode);
 }
 
 void GameManager::SetDesiredModeInfo(const ModeInformation& mode) {

@@ -27,6 +27,7 @@ void DefenseRoundEndPanel::Populate() {
     scoreValue->SetText(gameManager.stringFormatManager->FormatInt(phase.score));
     rewardSet->DestroyChildren();
     rewardSet->SetActive(false);
+    if (gameManager.IsPractice() || Shared().isPrivateRoom) return;
     // As whoever hosts the match pays, which may be more than the stages of this client say.
     const auto reward = gameManager.configManager->gameConfig.GetRewardsForDefenseWave(phase.stageId, phase.waveNumber);
     if (!reward) return;

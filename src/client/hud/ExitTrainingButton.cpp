@@ -7,7 +7,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "rules/match/SharedGameManager.h"
 
 namespace zandrel {
 
@@ -24,7 +23,7 @@ BasicButton& AddWayOut(SceneObject& panel, const char* textID) {
 
 bool ExitTrainingButton::IsShownIn(UIState state) const {
     const bool isThere = state == UIState::PLAYING || state == UIState::DEATH || state == UIState::WAITING_AREA;
-    return isThere && Shared().IsInTraining() && !gameManager.tutorialManager->IsTutorialActive();
+    return isThere && gameManager.IsPractice() && !gameManager.tutorialManager->IsTutorialActive();
 }
 
 void ExitTrainingButton::OnCreated() {

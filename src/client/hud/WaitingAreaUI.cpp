@@ -104,8 +104,7 @@ void WaitingAreaUI::UpdateTitleText() {
                     : Translate(object, "InGame/PrivateRoom/RoomName", {{"creatorName", Shared().privateRoomCreator}}));
         return;
     }
-    const bool isTraining = SharedGameManager::IsATrainingMode(gameManager.desiredRoomMode);
-    const char* text = isTraining                ? "InGame/PreparingTraining"
+    const char* text = gameManager.IsPractice()  ? "InGame/PreparingTraining"
                        : gameManager.offlineMode ? "InGame/WarmingUp"
                                                  : "InGame/LookingForPlayers";
     title->SetText(Translate(object, text) + "...");

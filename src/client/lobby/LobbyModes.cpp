@@ -55,7 +55,7 @@ void LobbyModes::TakeControls() {
 }
 
 void LobbyModes::PlayAgain() {
-    const bool wasPractice = Shared().IsInTraining();
+    const bool wasPractice = gameManager.IsPractice();
     gameManager.LeaveGame();
     if (wasPractice) return gameManager.TrainingMatch();
     // The others come back to a private room whenever they have read their results.

@@ -88,7 +88,7 @@ const char* ExitGamePanelManager::WhatLeavingCosts() const {
     const SharedGameManager& match = Shared();
     const bool isOpen =
         gameManager.gameState != GameState::LOBBY && match.currentGameState == NetworkGameState::PLAYING;
-    const bool isPaid = !match.isPrivateRoom && !match.IsInTraining() && !match.IsTutorialMode();
+    const bool isPaid = !match.isPrivateRoom && !gameManager.IsPractice() && !match.IsTutorialMode();
     const PlayerHandler* player = gameManager.localPlayer;
     const bool couldPlayOn = player && (match.CanRespawnWithoutTeam() ||
                                         player->sharedPlayerComponent->IsAliveOrSpawningOrChoosingSpawnOrRespawning());
