@@ -49,7 +49,7 @@ void MouseControls::CheckForMouseClick(PlayerHandler& player) {
     primaryButtonHeldTime = isPressed ? 0 : primaryButtonHeldTime + player.scene.time.delta;
     if (!isPressSpent && (isPressed || (isHeld && IsShootingAgain(player)))) {
         primaryButtonHeldTime = 0;
-        const bool hasShot = Attack(player);
+        const bool hasShot = Attack(player, isPressed);
         // Whoever was shooting already goes on after having placed a wall.
         if (isPressed) isPressSpent = !hasShot;
     }
@@ -59,12 +59,10 @@ void MouseControls::CheckForMouseClick(PlayerHandler& player) {
     }
 }
 
-/// False when the press has done something else.
-bool MouseControls::Attack(PlayerHandler& player) const {
-    if (!aimsAtNearest) return player.OnTouchOrClickAtLocation(input.GetMouseWorldPosition());
-    const bool isBuilding = player.playerMode == PlayerHandler::PlayerMode::BUILDING;
-    player.AutoAimAction(true);
-    return !isBuilding;
+/// False when it has done something else.
+bool MouseControls::Attack(PlayerHandler& player, bool isPressed) const {
+    if (!aimsAtNearest) return player.OnTouchOrClickAtLocation(input.GetMouseWorldPosition(), isPressed);
+    return player.AutoAimAction(true, isPressed);
 }
 
 Vector2 MouseControls::PlaceOfHeldAttack(PlayerHandler& player) const {

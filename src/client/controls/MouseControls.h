@@ -24,7 +24,7 @@ private:
     void CheckForRightMouseButtonPressed(PlayerHandler& player);
     void CheckForMouseClick(PlayerHandler& player);
     void AutoAimIfMouseClicked(PlayerHandler& player);
-    bool Attack(PlayerHandler& player) const;
+    bool Attack(PlayerHandler& player, bool isPressed) const;
     bool IsShootingAgain(const PlayerHandler& player) const;
 
     GameManager& gameManager;

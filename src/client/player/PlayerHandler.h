@@ -147,10 +147,13 @@ public:
 
     // --- Aiming -----------------------------------------------------------------------------------------------------
 
+    // Both build, repair or collect where there is something of the kind, and answer whether they shot instead. An
+    // attack that is held goes on without a new press, and only builds what was chosen: nobody pays for more by holding
+    // it.
+
     /// Marks the best target, and acts on it when asked to.
-    void AutoAimAction(bool execute);
-    /// Builds, repairs or collects where there is something of the kind. True when it shot instead.
-    bool OnTouchOrClickAtLocation(Vector2 worldPosition);
+    bool AutoAimAction(bool execute, bool isPressed = true);
+    bool OnTouchOrClickAtLocation(Vector2 worldPosition, bool isPressed = true);
     void OnAimStickUpdate(Vector2 direction);
     void OnAimStickComplete(Vector2 direction, bool isTap);
     /// Where whoever stands that wears the reticle.

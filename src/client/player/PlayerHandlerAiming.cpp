@@ -18,23 +18,25 @@
 
 namespace zandrel {
 
-void PlayerHandler::AutoAimAction(bool execute) {
-    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return;
-    if (gameManager.tutorialManager->AimStickMode() == TutorialAimStickMode::DragOnly) return;
+bool PlayerHandler::AutoAimAction(bool execute, bool isPressed) {
+    if (!sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) return false;
+    if (gameManager.tutorialManager->AimStickMode() == TutorialAimStickMode::DragOnly) return false;
     if (playerMode == PlayerMode::BUILDING && IsAlive()) {
         if (execute) EndBuildMode(false);
-        return;
+        return false;
     }
     const AutoAim::Choice choice = autoAim->Find();
-    const bool isUsed = execute && choice.used && UseObject(*choice.used);
+    const bool isUsed = execute && isPressed && choice.used && UseObject(*choice.used);
     autoAim->SetAutoAimTarget(isUsed || !choice.attacked ? choice.used : choice.attacked);
-    if (!execute || isUsed) return;
+    if (!execute || isUsed) return false;
     if (choice.attacked) {
         const Vector2 target = ToEngine(choice.attacked->GetPosition());
         ShootOrUseAbilityTowardsLocation(target, true);
-        return ReleaseShotIfChargingTowardsPosition(target);
+        ReleaseShotIfChargingTowardsPosition(target);
+    } else {
+        ShootOrUseAbilityTowardsLocation(autoAim->PlaceAhead(), true);
     }
-    ShootOrUseAbilityTowardsLocation(autoAim->PlaceAhead(), true);
+    return true;
 }
 
 std::optional<Vector2> PlayerHandler::GetTargetPosition() const {
@@ -57,7 +59,7 @@ bool PlayerHandler::UseObject(IKessamarPhysicsComponent& thing) {
     return RepairObject(thing) || nextCollectOrRepairTime > before;
 }
 
-bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition) {
+bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition, bool isPressed) {
     if (playerMode == PlayerMode::BUILDING || !sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
         EndBuildMode(false);
         return false;
@@ -67,7 +69,7 @@ bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition) {
     const Vector2 place = offering ? offering->transform.Position().Flat() : worldPosition;
     const bool reachesIt = Distance(place, Position()) <= maxCollectionDistance;
     IKessamarPhysicsComponent* thing =
-        reachesIt && !gameManager.isNextShotModeActive
+        isPressed && reachesIt && !gameManager.isNextShotModeActive
             ? Shared().kessamarManager->GetPhysicsComponentofRepairableOrResourceOrChestAtPoint(ToKess(place))
             : nullptr;
     if (thing && IsUseful(*thing)) {
