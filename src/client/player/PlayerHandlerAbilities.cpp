@@ -193,12 +193,12 @@ bool PlayerHandler::SpendCost(const Shot& shot) {
     if (data.IsBlockAbility(shot.ability)) {
         if (answer == Answer::COOLDOWN) return true;
         justStartedBlock = false;
-    } else if (shot.isBasicAttack && Shared().UseStopToShoot()) {
+    } else if ((shot.isBasicAttack && Shared().UseStopToShoot()) || gameManager.inputManager->IsAutoAttacking()) {
         // It attacks by itself, as often as it can. That is no mistake of the player's.
     } else if (!data.useNewAbilityQueue) {
         ShowErrorText(PlayerMessageType::NOT_ENOUGH_ATTACK_CHARGE);
         PlayErrorSound();
-    } else if (!gameManager.inputManager->IsAutoAttacking()) {
+    } else {
         Queue(shot);
     }
     return false;

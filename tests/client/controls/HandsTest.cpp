@@ -221,6 +221,28 @@ TEST(HandsTest, ASlowMachineLosesNoAttack) {
     }
 }
 
+TEST(HandsTest, WhoeverHoldsTheAttackIsNotBlamedForReloading) {
+    for (const bool usesKey : {true, false}) {
+        Player client(ObjectType::ARCHER);
+        int refusals = 0;
+        client.hub->playerNews->MessageShown.Add([&refusals](PlayerMessageType) { ++refusals; });
+        const auto attack = [&](bool begins) {
+            if (!usesKey) return client.Click(begins ? Kind::MOUSE_DOWN : Kind::MOUSE_UP, MouseButton::LEFT);
+            begins ? client.Press(Key::SPACE) : client.LetGo(Key::SPACE);
+            client.Frame();
+        };
+        attack(true);
+        client.Run(8);
+        EXPECT_EQ(refusals, 0);
+        for (int press = 0; press < 6; ++press) {
+            attack(false);
+            client.Run(0.65);  // when one could strike again, and hasn't the strength
+            attack(true);
+        }
+        EXPECT_GT(refusals, 0) << "a press that does nothing says why";
+    }
+}
+
 TEST(HandsTest, WhoShootsGoesOnAfterPlacingAWall) {
     Player client(ObjectType::ARCHER);
     client.Click(Kind::MOUSE_DOWN, MouseButton::LEFT);
