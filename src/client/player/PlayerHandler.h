@@ -239,6 +239,7 @@ private:
     void Unbuild(Vector2 place);
     void Build(AbilityType ability, Vector2 place);
     bool UseObject(IKessamarPhysicsComponent& thing);
+    const SceneObject* FindBuildingSeenAt(Vector2 place) const;
     bool CanInteractWith(const IKessamarPhysicsComponent& thing) const;
     bool Interact(const UpdateEvent& event, ObjectType with);
     bool TellsCostFirst(const ClientPhysicsComponent& building, const std::vector<StatisticValue>& costs);

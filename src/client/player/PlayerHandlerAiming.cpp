@@ -9,10 +9,14 @@
 #include "client/player/BuildPlacement.h"
 #include "client/player/PlayerHandler.h"
 #include "client/tutorial/TutorialManager.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Rectangle.h"
 #include "engine/scene/Scene.h"
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "rules/physics/KessBody.h"
+#include "rules/physics/KessWorld.h"
 #include "rules/physics/KessamarManager.h"
 #include "rules/players/SharedPlayerComponent.h"
 
@@ -59,14 +63,40 @@ bool PlayerHandler::UseObject(IKessamarPhysicsComponent& thing) {
     return RepairObject(thing) || nextCollectOrRepairTime > before;
 }
 
+// Of the own ones within reach. Pictures stand higher than the ground below them and may cover each other, so the front
+// one is meant; none where an opponent is.
+const SceneObject* PlayerHandler::FindBuildingSeenAt(Vector2 place) const {
+    constexpr Vector2 FIGURE{1, 1.2F};  // as large is whoever fights
+    for (const KessBody* body : Shared().FindAllKessBodiesInRangeOfPosition(
+             ToKess(place), FIGURE.Length(), clientPhysicsComponent->body, true, false)) {
+        const Vector2 feet = ToEngine(body->Position());
+        const bool isThere = Rectangle::Around(feet + Vector2{0, FIGURE.y / 2}, FIGURE).Contains(place);
+        if (isThere && body->userData->IsAIOpponentType()) return nullptr;
+    }
+    const SceneObject* front = nullptr;
+    const auto heightOf = [](const SceneObject& building) { return building.transform.Position().y; };
+    for (const KessBody* body : Shared().kessamarManager->world->QueryCircle(
+             ToKess(Position()), maxCollectionDistance,
+             [this](const KessBody& other) { return other.userData && IsUseful(*other.userData); })) {
+        const SceneObject& building = static_cast<const ClientPhysicsComponent*>(body->userData)->object;
+        const auto* picture = building.Find<SpriteRenderer>();
+        const bool isReached = Distance(building.transform.Position().Flat(), Position()) <= maxCollectionDistance;
+        if (!isReached || !picture || !picture->Bounds().Contains(place)) continue;
+        if (!front || heightOf(building) < heightOf(*front)) front = &building;
+    }
+    return front;
+}
+
 bool PlayerHandler::OnTouchOrClickAtLocation(Vector2 worldPosition, bool isPressed) {
     if (playerMode == PlayerMode::BUILDING || !sharedPlayerComponent->IsAliveOrSpawnOrRespawn()) {
         EndBuildMode(false);
         return false;
     }
     if (Shared().UseStopToShoot()) return false;
-    const SceneObject* offering = gameManager.overheadPanels->FindOffering(worldPosition);
-    const Vector2 place = offering ? offering->transform.Position().Flat() : worldPosition;
+    const SceneObject* meant = gameManager.overheadPanels->FindOffering(worldPosition);
+    // Elsewhere, shots past one's own wall would be lost.
+    if (!meant && Shared().ShouldObjectsBeUpgradeable()) meant = FindBuildingSeenAt(worldPosition);
+    const Vector2 place = meant ? meant->transform.Position().Flat() : worldPosition;
     const bool reachesIt = Distance(place, Position()) <= maxCollectionDistance;
     IKessamarPhysicsComponent* thing =
         isPressed && reachesIt && !gameManager.isNextShotModeActive
