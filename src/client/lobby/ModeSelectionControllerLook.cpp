@@ -194,7 +194,8 @@ SceneObject* ModeSelectionController::AddPicture(SceneObject& column, const Card
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {
     card.mapTitle = &AddPicker(column, "icons/map", [this, mode = card.mapsOf] {
-        gameManager.lobby->modes->ShowMapSelectionDialog(mode, model, [this] { RefreshMapButtons(); });
+        const std::function<void()> chosen = [this] { RefreshMapButtons(); };
+        gameManager.lobby->modes->ShowMapSelectionDialog(mode, model, WhileOpen(chosen));
     });
 }
 

@@ -183,5 +183,18 @@ TEST_F(ModeSelectionTest, APrivateGameHasItsOwnModeAndMap) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(ModeSelectionTest, AMapCanStillBeChosenWhenAnotherFingerHasClosedTheModes) {
+    auto model = std::make_shared<CreatePrivateGameModel>();
+    Modes().ShowModeSelectionDialog(model);
+    NetworkRoomConfig& mode = Entry(NetworkRoomMode::RVB, 5);
+    ButtonOf("Any map").Click();
+    ASSERT_EQ(Dialogs().CloseablesCount(), 2);
+    mode.button.button.Click();
+    client.Run(1);
+    Dialogs().object.FindBelow<MapSelectionController>()->object.FindBelow<Button>()->Click();
+    client.Run(1);
+    EXPECT_EQ(Dialogs().CloseablesCount(), 0);
+}
+
 }  // namespace
 }  // namespace zandrel
