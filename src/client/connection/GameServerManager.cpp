@@ -313,13 +313,15 @@ void GameServerManager::OnWatching() {
     const bool isFull = Shared().isPrivateRoom && gameManager.desiredRoomMode == NetworkRoomMode::DEFENSE;
     if (!isFull || std::exchange(wantsToWatch, true)) return;
     const std::string mode = gameManager.localizationManager->MakeModeNameLocId(NetworkRoomMode::DEFENSE, 0);
-    gameManager.dialogManager->ShowOneButton(
+    SceneObject& dialog = gameManager.dialogManager->ShowOneButton(
         Translate(object, mode), Translate(object, "InGame/PrivateRoom/OthersPlay"), Translate(object, "Generic/OK"));
+    watchingDialog = Ref<DialogContent>(&dialog.Get<DialogContent>());
 }
 
 void GameServerManager::EndWaiting() {
     const Ref<DialogUI> dialog = std::exchange(waitingDialog, {});
     if (dialog) dialog->Close();
+    if (watchingDialog) watchingDialog->Close();
 }
 
 void GameServerManager::LeaveRoomAndDisconnect() {

@@ -20,6 +20,7 @@
 
 namespace zandrel {
 
+class DialogContent;
 class DialogUI;
 class EventParameters;
 struct HttpReply;
@@ -139,6 +140,7 @@ private:
     /// While a match is on in the private room: when to ask again, and what the player reads meanwhile.
     double nextAttempt = 0;
     Ref<DialogUI> waitingDialog;
+    Ref<DialogContent> watchingDialog;  // who had no place is told that they watch
     bool wantsToWatch = false;
     bool hasWatched = false;  // and goes on with the next match
     std::string ticket;       // admits the player to the room

@@ -224,6 +224,8 @@ TEST_F(TeamTest, WhoFindsADefenseFullWatchesAndPlaysTheNextOne) {
         return mira.hub->gameServerManager->CreationTime() > first && Plays(mira) &&
                !mira.hub->localPlayer->IsSpectator();
     }));
+    friends.Run(0.5);
+    EXPECT_FALSE(isTold()) << "she has a place now";
 }
 
 TEST_F(TeamTest, WhoWatchesFriendsGoesOnWithThem) {
