@@ -35,7 +35,8 @@ MinimapManager::MinimapManager()
         if (!gameManager.performanceManager->IsInGameFeatureEnabled(InGameFeature::MINIMAP)) HideMinimap();
     });
     sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) {
-        if (gameManager.screenManager->IsScreenSmall() ? size == Size::SMALL : waitsForRoom) ShowMiniMap();
+        const bool hasRoom = !gameManager.screenManager->IsScreenSmall();
+        if (hasRoom ? waitsForRoom && size != Size::LARGE : size == Size::SMALL) ShowMiniMap();
     });
     matchEvents = gameManager.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* leaving = event.As<PlayerLeaveEvent>()) spawnPins.Remove(leaving->serverObjectID);
@@ -67,7 +68,9 @@ void MinimapManager::CycleMinimapMode() {
     if (IsInSpawnSelectionMode()) return;
     const bool hasSmallOne = !gameManager.screenManager->IsScreenSmall();
     if (size == Size::HIDDEN && hasSmallOne) return SetSize(Size::SMALL);
+    const bool stillWaits = waitsForRoom && !hasSmallOne;
     SetSize(size == Size::LARGE ? Size::HIDDEN : Size::LARGE);
+    waitsForRoom = stillWaits;
 }
 
 void MinimapManager::SetSize(Size newSize) {

@@ -79,6 +79,19 @@ TEST_F(MatchTextsTest, TheSmallMapComesBackWithTheRoomForIt) {
         makeLow(false);
         EXPECT_EQ(map.GetSize(), size) << "as the player left it";
     }
+    map.ShowMiniMap();
+    for (const bool staysLarge : {false, true}) {
+        makeLow(true);
+        map.CycleMinimapMode();
+        ASSERT_TRUE(map.IsMinimapExpanded());
+        if (!staysLarge) map.CycleMinimapMode();
+        makeLow(false);
+        EXPECT_EQ(map.GetSize(), staysLarge ? MinimapManager::Size::LARGE : MinimapManager::Size::SMALL);
+    }
+    map.CycleMinimapMode();
+    scene.screen.Resize(1300, 720);
+    Run(0.1);
+    EXPECT_EQ(map.GetSize(), MinimapManager::Size::HIDDEN) << "there was room, and the player wanted none";
 }
 
 TEST_F(MatchTextsTest, WhoTakesThePlaceOfABotIsCountedWhileEverybodyWaits) {
