@@ -47,7 +47,7 @@ void RealtimeDatabase::Open() {
 void RealtimeDatabase::Close() {
     isOpen = false;
     listeners.clear();
-    waitingSets.clear();
+    waitingWrites.clear();
     Disconnect();
 }
 
@@ -192,40 +192,35 @@ void RealtimeDatabase::Write(const std::string& operation, const Json& question,
 }
 
 void RealtimeDatabase::Set(const std::string& path, const Json& value, Written written) {
-    const auto [waiting, isFirst] = waitingSets.try_emplace(path);
-    if (isFirst) return SendSet(path, value, std::move(written));
-    waiting->second.push_back([=, this] { SendSet(path, value, written); });
+    WriteInTurn("set", {{"path", path}, {"value", value}}, std::move(written));
 }
 
-void RealtimeDatabase::SendSet(const std::string& path, const Json& value, Written written) {
-    Write("set", {{"path", path}, {"value", value}}, [this, path, written = std::move(written)](bool isWritten) {
-        SendNextSet(path);
-        if (written) written(isWritten);
-    });
+void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {
+    WriteInTurn("update", {{"path", path}, {"children", children}}, std::move(written));
 }
 
-void RealtimeDatabase::SendNextSet(const std::string& path) {
-    const auto waiting = waitingSets.find(path);
-    if (waiting == waitingSets.end()) return;
+void RealtimeDatabase::WriteInTurn(const std::string& operation, const Json& question, Written written) {
+    const std::string path = question["path"];
+    const auto send = [=, this, written = std::move(written)] {
+        Write(operation, question, [this, path, written](bool isWritten) {
+            SendNextWrite(path);
+            if (written) written(isWritten);
+        });
+    };
+    const auto [waiting, isFirst] = waitingWrites.try_emplace(path);
+    isFirst ? send() : waiting->second.push_back(send);
+}
+
+void RealtimeDatabase::SendNextWrite(const std::string& path) {
+    const auto waiting = waitingWrites.find(path);
+    if (waiting == waitingWrites.end()) return;
     if (waiting->second.empty()) {
-        waitingSets.erase(waiting);
+        waitingWrites.erase(waiting);
         return;
     }
     const std::function<void()> next = std::move(waiting->second.front());
     waiting->second.pop_front();
     next();
-}
-
-void RealtimeDatabase::Update(const std::string& path, const Json& children, Written written) {
-    const auto send = [=, this, written = std::move(written)] {
-        Write("update", {{"path", path}, {"children", children}}, [this, path, written](bool isWritten) {
-            SendNextSet(path);
-            if (written) written(isWritten);
-        });
-    };
-    const auto [waiting, isFirst] = waitingSets.try_emplace(path);
-    if (isFirst) return send();
-    waiting->second.push_back(send);
 }
 
 void RealtimeDatabase::Remove(const std::string& path, Written written) {

@@ -74,8 +74,8 @@ private:
     void TellChild(Listening& listening, bool isNew, const std::string& key, const Json& value);
     void Ask(const std::string& operation, const Json& question, std::function<void(bool, const Json&)> answered);
     void Write(const std::string& operation, const Json& question, Written written);
-    void SendSet(const std::string& path, const Json& value, Written written);
-    void SendNextSet(const std::string& path);
+    void WriteInTurn(const std::string& operation, const Json& question, Written written);
+    void SendNextWrite(const std::string& path);
     void Connect();
     void Disconnect();
     void Step();
@@ -97,7 +97,7 @@ private:
     double connectsAt = 0;
     double pause = 0;  // before the next try
     /// By the path that is being written: what has to wait, since requests can overtake each other.
-    std::map<std::string, std::deque<std::function<void()>>> waitingSets;
+    std::map<std::string, std::deque<std::function<void()>>> waitingWrites;
     std::map<int, Listening> listeners;
     int lastId = 0;
     Subscription steps;
