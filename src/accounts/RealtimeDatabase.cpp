@@ -17,7 +17,14 @@ namespace {
 constexpr double LONGEST_PAUSE = 30;
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 constexpr double BETWEEN_SIGNS = 5;
+constexpr double BETWEEN_QUESTIONS = 1;
+constexpr int OWN_FAULT = 500;                  // of the server, and whatever is above
 constexpr std::size_t MOST_UNREAD = 4U << 20U;  // twice as much as a backend lets wait
+
+/// Without these a player would be deaf, or unseen, until the next break. They can be asked twice.
+bool IsAskedAgain(std::string_view operation) {
+    return operation == "listen" || operation == "onDisconnect" || operation == "set";
+}
 
 }  // namespace
 
@@ -32,6 +39,7 @@ RealtimeDatabase::RealtimeDatabase(Arrivals& arrivals, AccountSession& sessionTo
       logger(log),
       steps(arrivals.Poll("RealtimeDatabase", [this, nextSign = 0.0]() mutable {
           Step();
+          AskAgain();
           // The system takes what is sent to a program that stands still: the stream alone tells nobody that it does.
           if (!isConnected || clock.Seconds() < nextSign) return;
           nextSign = clock.Seconds() + BETWEEN_SIGNS;
@@ -114,6 +122,7 @@ void RealtimeDatabase::TakeNews(const Json& news) {
     if (event == "ready") {
         pause = 0;
         isConnected = true;
+        ++numConnections;
         for (const auto& [id, listening] : listeners)
             SendListen(listening);
         ConnectionChanged.Raise(true);
@@ -176,13 +185,35 @@ void RealtimeDatabase::Unlisten(int id) {
 void RealtimeDatabase::Ask(const std::string& operation, const Json& question,
                            std::function<void(bool, const Json&)> answered) {
     session.Post(addresses.database + "/" + operation, question.dump(-1, ' ', false, Json::error_handler_t::replace),
-                 [this, operation, answered = std::move(answered)](const HttpReply& reply) {
+                 [this, operation, question, answered = std::move(answered),
+                  connection = numConnections](const HttpReply& reply) {
                      const bool isDone = reply.status == 200;
                      if (!isDone) {
                          logger.Warn("RealtimeDatabase {0} failed: {1} {2}", operation, reply.status, reply.error);
                      }
-                     if (answered) answered(isDone, ReadJson(reply.body));
+                     const bool hasAnswer = reply.status != 0 && reply.status < OWN_FAULT;
+                     if (!hasAnswer && IsAskedAgain(operation)) {
+                         const double later = clock.Seconds() + BETWEEN_QUESTIONS;
+                         unanswered.push_back({operation, question, answered, connection, later});
+                     } else if (answered) {
+                         answered(isDone, ReadJson(reply.body));
+                     }
                  });
+}
+
+/// When all friends come back to a host at once, it cannot hear everybody.
+void RealtimeDatabase::AskAgain() {
+    for (Unanswered& each : std::exchange(unanswered, {})) {
+        if (!isConnected || each.connection != numConnections) {
+            Guard(logger, "RealtimeDatabase.AskAgain", [&] { each.answered(false, {}); });
+        } else if (clock.Seconds() < each.askedAgainAt) {
+            unanswered.push_back(std::move(each));
+        } else if (each.operation != "listen") {
+            Ask(each.operation, each.question, each.answered);
+        } else if (const auto listening = listeners.find(each.question["id"]); listening != listeners.end()) {
+            SendListen(listening->second);
+        }
+    }
 }
 
 void RealtimeDatabase::Write(const std::string& operation, const Json& question, Written written) {

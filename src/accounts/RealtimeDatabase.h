@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "accounts/HttpCalls.h"
 #include "core/Signal.h"
@@ -69,10 +70,19 @@ private:
         std::map<std::string, Json> children;  // that it has been told of
     };
 
+    struct Unanswered {
+        std::string operation;
+        Json question;
+        std::function<void(bool, const Json&)> answered;
+        int connection;  // on which it was asked, and which ends it
+        double askedAgainAt;
+    };
+
     int Add(Json question, Listener listener);
     void SendListen(const Listening& listening);
     void TellChild(Listening& listening, bool isNew, const std::string& key, const Json& value);
     void Ask(const std::string& operation, const Json& question, std::function<void(bool, const Json&)> answered);
+    void AskAgain();
     void Write(const std::string& operation, const Json& question, Written written);
     void WriteInTurn(const std::string& operation, const Json& question, Written written);
     void SendNextWrite(const std::string& path);
@@ -91,6 +101,7 @@ private:
 
     bool isOpen = false;
     bool isConnected = false;
+    int numConnections = 0;  // so far
     Pending<HttpReply> stream;
     std::string unread;  // of the stream
     double lastHeard = 0;
@@ -98,6 +109,7 @@ private:
     double pause = 0;  // before the next try
     /// By the path that is being written: what has to wait, since requests can overtake each other.
     std::map<std::string, std::deque<std::function<void()>>> waitingWrites;
+    std::vector<Unanswered> unanswered;
     std::map<int, Listening> listeners;
     int lastId = 0;
     Subscription steps;

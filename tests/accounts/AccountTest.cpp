@@ -187,6 +187,35 @@ TEST_F(AccountTest, NoChangeWaitsForAReadingNorLongForAnotherChange) {
     }
 }
 
+TEST_F(AccountTest, WhoeverIsNotHeardAtFirstAsksAgain) {
+    Road road(backend.Address(), [](const std::string&) { return true; });
+    road.isCrowded = true;
+    TestPlayer player(road.Url(), folder / "one");
+    player.SignIn();
+    DatabaseChannels& channels = player.firebase.Channels();
+    const std::string place = "connection_status/" + player.service.GetPlayerID();
+    ASSERT_TRUE(player.Until([&] { return player.logger.Contains("onDisconnect failed"); }));
+    std::string status;
+    std::string answers;
+    const auto write = [&](const char* activity) {
+        channels.DatabaseSet(place + "/activity", activity,
+                             [&](bool isWritten) { answers += isWritten ? "written " : "given up "; });
+    };
+    channels.AddDatabaseUpdateListener(place, [&](const auto&, const std::string& now) { status = now; });
+    write("StatusActivity/Playing");
+    ASSERT_TRUE(player.Until([&] { return player.logger.Contains("set failed"); }));
+    road.isCrowded = false;
+    const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
+    EXPECT_TRUE(player.Until([&] { return says("online") && !answers.empty(); })) << status << answers;
+
+    road.isCrowded = true;
+    write("StatusActivity/Loading");
+    player.logger.Clear();
+    ASSERT_TRUE(player.Until([&] { return player.logger.Contains("set failed"); }));
+    road.isBroken = true;
+    EXPECT_TRUE(player.Until([&] { return answers == "written given up "; })) << answers;
+}
+
 TEST_F(AccountTest, FriendsSeeAtOnceWhoGoes) {
     TestPlayer owner(backend.Address(), folder / "owner");
     owner.SignIn();

@@ -22,9 +22,12 @@ public:
 
     /// While it is broken no answer arrives, and news do not, either.
     std::atomic<bool> isBroken = false;
+    /// While it is crowded the backend hears no question about shared values.
+    std::atomic<bool> isCrowded = false;
 
 private:
     void Carry(int player, const std::string& request) {
+        if (isCrowded && request.starts_with("POST /database/")) return;
         const int backend = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         sockaddr_in address{};
         address.sin_family = AF_INET;

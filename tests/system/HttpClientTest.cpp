@@ -138,7 +138,7 @@ TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
             if (reply.status == 200) throw std::runtime_error("a caller's fault");
         });
     }
-    EXPECT_TRUE(DeliverUntil([&] { return asked == 40; }));
+    EXPECT_TRUE(DeliverUntil([&] { return asked == 8; })) << "the others wait for those";
     EXPECT_EQ(answered, 0);
     given.clear();
     answering = true;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr long CONNECT_SECONDS = 30;
 constexpr int MAX_REDIRECTIONS = 10;
-constexpr long MAX_CONNECTIONS = 40;  // to one server: the backend refuses more than 50 from one address
+/// To one server. A backend takes 200 from one address, behind which twenty friends may be.
+constexpr long MAX_CONNECTIONS = 8;
 
 /// Empty for what has no such part.
 std::string PartOf(const std::string& url, CURLUPart part) {
