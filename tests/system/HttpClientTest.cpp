@@ -148,6 +148,19 @@ TEST_F(HttpClientTest, ManyRequestsRunAtOnceAndReleasedOnesNeverAnswer) {
     EXPECT_TRUE(logger.Contains("a caller's fault"));
 }
 
+TEST_F(HttpClientTest, WhatWasPostedIsNotRepeatedWhenTheLineCloses) {
+    std::atomic<int> asked = 0;
+    const TestServer server([&](int socket, const std::string&) {
+        if (++asked > 1) return;
+        TestServer::Write(socket, "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        if (!server.ReadMessage(socket).empty()) ++asked;  // over the line that was kept
+    });
+    const HttpRequest purchase{.method = HttpMethod::POST, .url = server.Url(), .body = "{}"};
+    EXPECT_EQ(Fetch(purchase).status, 200);
+    EXPECT_EQ(Fetch(purchase).status, 0);
+    EXPECT_EQ(asked, 2);
+}
+
 TEST_F(HttpClientTest, AStreamArrivesInPartsUntilItIsReleased) {
     std::atomic<int> wanted = 1;
     const TestServer server([&](int socket, const std::string&) {

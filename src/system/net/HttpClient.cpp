@@ -101,6 +101,7 @@ void HttpClient::Transfer::Prepare() {
     if (request.method == HttpMethod::HEAD) Set(CURLOPT_NOBODY, 1L);
     if (request.method == HttpMethod::POST) {
         Set(CURLOPT_POST, 1L);
+        Set(CURLOPT_FRESH_CONNECT, 1L);  // what a kept line loses the library repeats by itself, be it a purchase
         Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
         Set(CURLOPT_POSTFIELDS, request.body.data());
         headers = curl_slist_append(headers, "Expect:");  // otherwise long bodies wait a second for a permission
