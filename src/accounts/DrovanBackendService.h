@@ -108,7 +108,7 @@ public:
     Signal<const std::string&> onUserNameChanged;
     Signal<const DataWrapper&> onAccountDetailsReceived;
     Signal<const DataWrapper&> UserDataLoaded;  // the first after a sign-in
-    /// Whether a change was booked is not known: neither its answer nor the account has come.
+    /// What a change has left is not known: the account that should tell it has not come.
     Signal<> AccountDoubted;
 
     // --- Functions --------------------------------------------------------------------------------------------------

@@ -70,13 +70,16 @@ void DrovanBackendService::SendNow(const Change& change) {
         const bool isOvertaken = accountNews != number || newestLoaded != loaded;
         ++accountNews;
         if (changeAway == number) changeAway = 0;
+        const auto doubt = [this](const DataWrapper& account) {
+            if (IsError(account)) AccountDoubted.Raise();
+        };
         if (result == RESULT_ERROR && GetErrorMessage(reply) == NO_ANSWER) {  // it may have been booked all the same
-            return Load({[=, this](const DataWrapper& account) {
-                if (IsError(account)) AccountDoubted.Raise();
+            return Load({[=](const DataWrapper& account) {
+                doubt(account);
                 answered(result, reply);
             }});
         }
-        if (isOvertaken) Load({Response()});
+        if (isOvertaken) Load({doubt});
         SendNext();
         answered(result, reply);
     });

@@ -187,6 +187,26 @@ TEST_F(AccountTest, NoChangeWaitsForAReadingNorLongForAnotherChange) {
     }
 }
 
+TEST_F(AccountTest, AnOvertakenAnswerLeavesADoubtWhenTheAccountDoesNotCome) {
+    std::atomic<bool> isHeld = true;
+    const Road road(backend.Address(), [&](const std::string& function) {
+        while (isHeld && function == "GetMobileLoginReward")
+            usleep(1000);
+        return isHeld || function != "LoadUserData";
+    });
+    TestPlayer player(road.Url(), folder / "one");
+    player.SignIn();
+    int doubts = 0;
+    const Subscription doubted = player.service.AccountDoubted.Subscribe([&] { ++doubts; });
+    player.service.CallFunction("GetMobileLoginReward", {});
+    bool isAnswered = false;
+    player.service.CallFunction("ClaimBonusKeys", {}, [&](const DataWrapper&) { isAnswered = true; });
+    ASSERT_TRUE(player.Until([&] { return isAnswered; }));
+    EXPECT_EQ(doubts, 0);
+    isHeld = false;
+    EXPECT_TRUE(player.Until([&] { return doubts == 1; }));
+}
+
 TEST_F(AccountTest, WhoeverIsNotHeardAtFirstAsksAgain) {
     Road road(backend.Address(), [](const std::string&) { return true; });
     road.isCrowded = true;
