@@ -14,10 +14,10 @@ namespace {
 
 using Json = nlohmann::json;
 
-enum class Kind : std::uint8_t { NUMBER, HOURS, RANGE, FLAG, TEXT, TEXTS, ITEM, ITEMS, LIST, OPEN };
+enum class Kind : std::uint8_t { NUMBER, HOURS, RANGE, FLAG, TEXT, TEXTS, CHEST, ITEMS, LIST, OPEN };
 
 struct Entry {
-    std::string_view path;  // "*" is any name, "#" that of an item, and "?" ends one that may be missing
+    std::string_view path;  // "*" is any name or place, "#" that of an item, and "?" ends one that may be missing
     Kind kind;
 };
 
@@ -60,9 +60,9 @@ constexpr Entry ENTRIES[] = {
     {"bonusKeys/amount", Kind::NUMBER},
     {"bonusKeys/most", Kind::NUMBER},
     {"chestForKeys/REGULAR_KEYS/keys", Kind::NUMBER},
-    {"chestForKeys/REGULAR_KEYS/chest", Kind::ITEM},
+    {"chestForKeys/REGULAR_KEYS/chest", Kind::CHEST},
     {"chestForKeys/VICTORY_KEYS/keys", Kind::NUMBER},
-    {"chestForKeys/VICTORY_KEYS/chest", Kind::ITEM},
+    {"chestForKeys/VICTORY_KEYS/chest", Kind::CHEST},
     {"chests/#/coins", Kind::RANGE},
     {"chests/#/gems?", Kind::NUMBER},
     {"chests/#/stacks", Kind::NUMBER},
@@ -72,13 +72,15 @@ constexpr Entry ENTRIES[] = {
     {"chests/#/look", Kind::NUMBER},
     {"chests/#/onlyGuardians?", Kind::FLAG},
     {"chanceAfterMiss", Kind::NUMBER},
-    {"chestForOwned/guardian", Kind::ITEM},
-    {"chestForOwned/skin", Kind::ITEM},
-    {"chestForOwned/other", Kind::ITEM},
+    {"chestForOwned/guardian", Kind::CHEST},
+    {"chestForOwned/skin", Kind::CHEST},
+    {"chestForOwned/other", Kind::CHEST},
     {"reservedNames", Kind::TEXTS},
     {"abConfig", Kind::OPEN},
     {"ranking/medalThreshold", Kind::NUMBER},
     {"ranking/prizeTable", Kind::LIST},
+    {"ranking/prizeTable/*/maxRank", Kind::NUMBER},
+    {"ranking/prizeTable/*/reward", Kind::OPEN},
     {"prices/skinPrice", Kind::NUMBER},
     {"prices/alliancePrice", Kind::NUMBER},
     {"featured/videos", Kind::LIST},
@@ -96,11 +98,14 @@ bool IsItem(const Json& value) {
 }
 
 /// Empty when the value is of its kind.
-std::string FaultOf(const Json& value, Kind kind) {
+std::string FaultOf(const Json& value, Kind kind, const Json& rules) {
     const auto allAre = [&value](bool (*isOne)(const Json&)) {
         return value.is_array() && std::all_of(value.begin(), value.end(), isOne);
     };
     const auto isText = [](const Json& one) { return one.is_string(); };
+    const auto isChest = [&] {
+        return isText(value) && rules.contains("chests") && rules["chests"].contains(value.get<std::string>());
+    };
     const auto isAmount = [](const Json& one) { return one.is_number() && one >= 0; };
     switch (kind) {
         case Kind::NUMBER:
@@ -116,8 +121,8 @@ std::string FaultOf(const Json& value, Kind kind) {
             return isText(value) ? "" : "is a text";
         case Kind::TEXTS:
             return allAre(isText) ? "" : "is a list of texts";
-        case Kind::ITEM:
-            return IsItem(value) ? "" : "is an item, and there is none called " + value.dump();
+        case Kind::CHEST:
+            return isChest() ? "" : "is one of the chests, and there is none called " + value.dump();
         case Kind::ITEMS:
             return allAre(IsItem) ? "" : "is a list of items, and not all of " + value.dump() + " are";
         case Kind::LIST:
@@ -130,9 +135,10 @@ std::string FaultOf(const Json& value, Kind kind) {
 
 class Check {
 public:
-    Check(std::string rulesFile, Problems& found) : file(std::move(rulesFile)), problems(found) {}
+    Check(const Json& allRules, std::string rulesFile, Problems& found)
+        : rules(allRules), file(std::move(rulesFile)), problems(found) {}
 
-    void Run(const Json& rules) {
+    void Run() {
         for (const Entry& entry : ENTRIES)
             Find(rules, entry.path, "", entry.kind);
         for (const char* name : COMPLETE) {
@@ -143,8 +149,9 @@ public:
 private:
     void Find(const Json& value, std::string_view path, const std::string& name, Kind kind) {
         known.insert(name);
-        if (path.empty()) return Report(name, FaultOf(value, kind));
-        if (!value.is_object()) return Report(name, "holds names with their values");
+        if (path.empty()) return Report(name, FaultOf(value, kind, rules));
+        const bool isList = value.is_array() && path.starts_with('*');
+        if (!value.is_object() && !isList) return Report(name, "holds names with their values");
         const std::size_t end = path.find('/');
         std::string_view key = path.substr(0, end);
         const std::string_view rest = end == std::string_view::npos ? "" : path.substr(end + 1);
@@ -174,6 +181,7 @@ private:
         if (!fault.empty() && reported.insert(name).second) problems.Add({file}, name + " " + fault);
     }
 
+    const Json& rules;
     std::string file;
     Problems& problems;
     std::set<std::string> known;
@@ -183,7 +191,7 @@ private:
 }  // namespace
 
 void CheckBackendRules(const nlohmann::json& rules, const std::string& file, Problems& problems) {
-    Check(file, problems).Run(rules);
+    Check(rules, file, problems).Run();
 }
 
 }  // namespace zandrel

@@ -47,6 +47,10 @@ TEST(RuleTest, TheBackendFindsAllThatItGoesBy) {
         {"MARK_DECOY_SWORD", "MARK_DECOY_SWORDS", "newAccount/items is a list of items"},
         {"\"points\": [4, 8]", "\"points\": [8, 4]", "chests/CHEST_FREE/points is a least and a largest number"},
         {"\"CHEST_RARE\": {", "\"CHEST_RAR\": {", "chests/CHEST_RAR is no item"},
+        {"\"CHEST_EPIC\": {", "\"CHEST_MYTHIC\": {", "chestForOwned/guardian is one of the chests, and there is none"},
+        {"\"chest\": \"CHEST_RARE\"", "\"chest\": \"COINS\"", "chestForKeys/VICTORY_KEYS/chest is one of the chests"},
+        {"\"maxRank\": 3", "\"maxrank\": 3", "ranking/prizeTable/1/maxRank is missing"},
+        {"{\"gems\": 60, \"regularKeys\": 100}", "60", "ranking/prizeTable/0/reward holds names with their values"},
         {"\"initial_num_bot_matches_mobile\": \"1\"", "\"anything\": \"1\"", ""}};
     for (const auto& [from, to, problem] : cases) {
         SCOPED_TRACE(to);
