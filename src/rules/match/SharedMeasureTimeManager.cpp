@@ -55,6 +55,8 @@ void MeasureTimeData::CalculateTimeStatistics() {
     droppedMessageCount = 0;
     float sum = 0;
     int count = 0;
+    float sumOfQuick = 0;
+    int numQuick = 0;
     for (const MeasureTimeEvent& sent : sentEvents) {
         const auto answer = std::find_if(returnedEvents.begin(), returnedEvents.end(),
                                          [&](const MeasureTimeEvent& event) { return event.index == sent.index; });
@@ -74,6 +76,14 @@ void MeasureTimeData::CalculateTimeStatistics() {
         min = std::min(min, roundTrip);
         max = std::max(max, roundTrip);
         sum += roundTrip;
+        if (roundTrip > SECONDS_UNTIL_DROPPED) continue;
+        sumOfQuick += roundTrip;
+        ++numQuick;
+    }
+    // What has waited out a cut says nothing of the line, unless all takes as long.
+    if (numQuick > 0) {
+        sum = sumOfQuick;
+        count = numQuick;
     }
     average = count > 0 ? sum / static_cast<float>(count) : 0;
 }

@@ -18,7 +18,7 @@ public:
     void SendEvent(std::uint16_t senderID);
     void ReceiveEvent(const MeasureTimeEvent& answer);
 
-    float average = 0;  // seconds
+    float average = 0;  // seconds; of those within one, if there are any
     float min = 0;
     float max = 0;
     std::uint16_t droppedMessageCount = 0;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <map>
 
 #include "Side.h"
 #include "protocol/events/MeasureTimeEvent.h"
@@ -31,6 +32,38 @@ TEST(MeasureTimeTest, KnowsHowLongAPlayersAnswerTakes) {
     side.serverTime = 30;  // all answers are too old
     times.OneSecondUpdate();
     EXPECT_FLOAT_EQ(times.GetAverageTimeForID(PLAYER), 0);
+}
+
+TEST(MeasureTimeTest, ACutIsForgottenAtOnceButALongLineStaysLong) {
+    constexpr std::uint16_t PLAYER = 7;
+    const struct {
+        const char* line;
+        float usual;  // round trip
+        int cutFrom;
+        int cutUntil;  // when all answers come together
+        float measured;
+    } cases[] = {{"a cut of 8 s", 0.1F, 4, 12, 0.1F}, {"always slow", 1.5F, 0, 0, 1.5F}};
+    for (const auto& each : cases) {
+        Side side;
+        SharedMeasureTimeManager& times = *side.shared.sharedMeasureTimeManager;
+        times.SetServerObjectID(0);
+        times.AddServerObjectIDToMeasure(PLAYER);
+        std::multimap<float, std::uint32_t> answers;  // by when they come
+        for (int tenth = 0; tenth <= 130; ++tenth) {
+            const float now = side.serverTime = static_cast<float>(tenth) / 10;
+            for (; !answers.empty() && answers.begin()->first <= now; answers.erase(answers.begin())) {
+                MeasureTimeEvent answer;
+                answer.index = answers.begin()->second;
+                times.ReceiveEvent(PLAYER, answer);
+            }
+            if (tenth % 10 != 0) continue;
+            times.OneSecondUpdate();
+            const int second = tenth / 10;
+            const bool isCut = second >= each.cutFrom && second < each.cutUntil;
+            answers.emplace(isCut ? static_cast<float>(each.cutUntil) : now + each.usual, second);
+        }
+        EXPECT_NEAR(times.GetAverageTimeForID(PLAYER), each.measured, 0.3) << each.line;
+    }
 }
 
 }  // namespace
