@@ -1,5 +1,6 @@
 #include "backend/Store.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <iterator>
 #include <sqlite3.h>
@@ -117,6 +118,9 @@ struct Damage : std::runtime_error {
 [[noreturn]] void FailWith(sqlite3* database, const std::string& message) {
     const int reason = sqlite3_errcode(database);
     if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) throw Damage(message);
+    const bool isOfSystem = reason == SQLITE_IOERR || reason == SQLITE_CANTOPEN;
+    if (isOfSystem && sqlite3_system_errno(database) == ENOSPC)
+        throw std::runtime_error(message + ": the disk is full");
     throw std::runtime_error(message);
 }
 

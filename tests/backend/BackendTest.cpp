@@ -1,7 +1,9 @@
 #include <array>
+#include <cerrno>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <poll.h>
+#include <sqlite3.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -220,6 +222,22 @@ TEST(BackendTest, ADamagedFileIsPutAside) {
     EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsKept());
     EXPECT_EQ(ReadFile(folder / "tables.aside1"), "this is no database, but somebody may want it back");
     EXPECT_TRUE(logger.Contains("tables.aside1")) << "or nobody finds it";
+}
+
+TEST(BackendTest, AFullDiskIsNamed) {
+    static sqlite3_vfs& usual = *sqlite3_vfs_find(nullptr);
+    sqlite3_vfs full = usual;
+    full.zName = "full";
+    full.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* used) {
+        return (flags & SQLITE_OPEN_WAL) != 0 ? SQLITE_IOERR : usual.xOpen(&usual, name, file, flags, used);
+    };
+    full.xGetLastError = [](sqlite3_vfs*, int, char*) { return ENOSPC; };
+    sqlite3_vfs_register(&full, 1);
+    const TemporaryFolder folder;
+    SharedRecordingLogger logger;
+    const std::string problem = Store(logger, folder / "tables").Problem();
+    sqlite3_vfs_unregister(&full);
+    EXPECT_NE(problem.find("the disk is full"), std::string::npos) << problem;
 }
 
 TEST(BackendTest, AHostEndsRatherThanForgetWhatFriendsWin) {
