@@ -83,6 +83,7 @@ void OfflineResults::SendNext() {
 
 void OfflineResults::OnAnswer(const std::string& resultID, const DataWrapper& reply) {
     isSending = false;
+    nextTry.Stop();  // another match may have asked before it
     const bool isPaid = DrovanBackendService::IsSuccess(reply);
     const bool comesLater = !isPaid && !IsFinal(reply);
     if (!isPaid) Log().Warn("The result of a match could not be booked: {0}", reply.AsJSONString());

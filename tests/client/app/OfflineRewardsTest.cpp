@@ -1,5 +1,7 @@
+#include <atomic>
 #include <gtest/gtest.h>
 
+#include "TestServer.h"
 #include "WaitUntil.h"
 #include "accounts/DrovanBackendService.h"
 #include "backend/Backend.h"
@@ -106,6 +108,29 @@ TEST_F(OfflineRewardsTest, AResultOutlivesTheGameThatCouldNotSendIt) {
     EXPECT_TRUE(Until([&] { return client.hub->metagameManager->GetTotalMedals() == 30; }));
     client.hub->backendService->UserDataLoaded.Raise(DataWrapper());
     EXPECT_FALSE(client.hub->localServerManager->results.IsSending()) << "it is paid";
+}
+
+TEST_F(OfflineRewardsTest, ABackendThatIsAwayIsAskedNoMoreOftenAfterManyMatches) {
+    ASSERT_TRUE(Until([&] { return client.hub->backendService->IsUserDataLoaded(); }));
+    std::atomic<int> tries = 0;
+    const TestServer away([&](int, const std::string& request) {
+        tries += static_cast<int>(request.starts_with("POST /GameFunction/PlayerMatchResult"));
+    });
+    client.services.addresses = ServiceAddresses::OnOneServer(away.Url(""), "zandrel-staging");
+    const auto wait = [&](double seconds) {
+        const double end = client.clock.Seconds() + seconds;
+        Until([&] { return client.clock.Seconds() >= end; });
+    };
+    PlayerMatchResult lost;
+    lost.userID = client.hub->backendService->GetPlayerID();
+    for (int match = 0; match < 5; ++match) {
+        client.hub->localServerManager->results.Send(lost, [](auto, const DataWrapper&) {});
+        wait(0.5);
+    }
+    tries = 0;
+    wait(15);
+    EXPECT_GE(tries, 3);
+    EXPECT_LE(tries, 5) << "one every 3 s";
 }
 
 }  // namespace
