@@ -201,10 +201,10 @@ void ShopManager::Purchase(const Offer& offer, const std::string& season) {
                                               {"creditTradeItems", DescribeTrades(offer.credittradeitems())},
                                               {"season", season}}),
         // A copy: what the player gets can change the offers, and so does a new day.
-        [this, bought = offer, cost = AddCostToEventParameters({}, offer),
-         spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+        [this, bought = offer, cost = AddCostToEventParameters({}, offer), spinner = Ref<Closeable>(&spinner),
+         buyer = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
             if (spinner) spinner->Close();
-            OnPurchased(reply, bought, cost);
+            if (buyer == gameManager.backendService->GetPlayerID()) OnPurchased(reply, bought, cost);
         });
 }
 

@@ -1,9 +1,12 @@
+#include <atomic>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "Configuration.pb.h"
 #include "Shop.pb.h"
 
 #include "../Friends.h"
+#include "Road.h"
 #include "accounts/FirebaseManager.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -81,6 +84,28 @@ TEST(ShopTest, AfterAPurchaseWithoutAnswerThePlayerSeesWhatTheyHave) {
     EXPECT_EQ(coins(), 500);
     notice->object.FindBelow<Button>()->Click();
     EXPECT_TRUE(friends.Until([&] { return coins() == 400; }, 5));
+}
+
+TEST(ShopTest, WhoeverComesDuringAPurchaseHearsNothingOfIt) {
+    Friends friends;
+    std::atomic<bool> isHeld = true;
+    const Road road(friends.backend->Address(), [&](const std::string& function) {
+        while (isHeld && function == "PurchaseShopItem")
+            usleep(1000);
+        return true;
+    });
+    friends.road = road.Url();
+    Friends::Friend player(friends);
+    DrovanBackendService& backend = *player.hub->backendService;
+    const std::string buyer = backend.GetPlayerID();
+    player.hub->trade->shopManager->StartPurchase("ShopItemDailyDeal0", false);
+    friends.Run(1);
+    backend.LogOut();
+    const auto isSomebodyElse = [&] { return backend.GetPlayerID() != buyer && backend.IsUserDataLoaded(); };
+    EXPECT_TRUE(friends.Until(isSomebodyElse));
+    isHeld = false;
+    friends.Run(2);
+    EXPECT_FALSE(player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>());
 }
 
 TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
