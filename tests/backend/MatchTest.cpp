@@ -195,7 +195,11 @@ TEST(MatchTest, APrivateRoomIsPlayedTwiceAndBookedForBoth) {
         }
         Play(backend, {}, [&, until = backend.clock.Seconds() + 2] { return backend.clock.Seconds() > until; });
         for (TestPlayer* player : {&creator, &guest}) {
-            Play(backend, {}, [&] { return player->Account().contains("lastMatchData"); });
+            Play(backend, {}, [&] {
+                Json booked = player->Account();
+                return booked.contains("lastMatchData") &&
+                       booked["lastMatchResult"]["unixStartTime"] == firstCreation / 1000;
+            });
             const Json account = player->Account();
             ASSERT_TRUE(account.contains("lastMatchResult")) << "round " << round << backend.logger.Text();
             EXPECT_EQ(account["lastMatchResult"]["photonGameID"], "us004711");
