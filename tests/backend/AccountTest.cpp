@@ -319,7 +319,7 @@ TEST(AccountTest, ReportsReachWhoeverRunsTheBackendAndNobodyElse) {
         return backend.Call("ReportPlayer", data, token);
     };
     EXPECT_EQ(report("kofi", "insult")["result"], "success");
-    EXPECT_EQ(MessageOf(report("Nobody", "insult")), "Backend/NotFound");
+    EXPECT_EQ(MessageOf(report("Nobody", "insult")), "Backend/NoSuchPlayer");
     EXPECT_EQ(MessageOf(report("Mira", "insult")), "Backend/NotAllowed");
     EXPECT_EQ(report("Kofi", "boring")["status"], 400);
     for (int number = 1; number < 20; ++number)

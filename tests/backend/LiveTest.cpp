@@ -385,7 +385,7 @@ TEST(LiveTest, TeamsOutliveTheirOwnersAndForgetWhoIsGone) {
     LiveClient guest(backend, "Bo");
     LiveClient third(backend, "Cleo");
     owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}});
-    EXPECT_EQ(owner.Call("AllianceInvite", {{"playerName", "Nobody"}})["error"]["message"], "Backend/NotFound");
+    EXPECT_EQ(owner.Call("AllianceInvite", {{"playerName", "Nobody"}})["error"]["message"], "Backend/NoSuchPlayer");
     owner.Call("AllianceInvite", {{"playerName", "bo"}});
     const Json inbox = backend.office.live.Read("messages/" + guest.uid);
     const Json& invitation = inbox.begin().value();

@@ -136,7 +136,7 @@ std::string FindReported(FunctionCall& call, const std::string& name) {
         }
     }
     const auto reported = call.office.accounts.FindByName(name);
-    if (!reported) throw Refusal("NotFound");
+    if (!reported) throw Refusal("NoSuchPlayer");
     return *reported;
 }
 

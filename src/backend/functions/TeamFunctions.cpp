@@ -40,7 +40,7 @@ Json GetMyData(FunctionCall& call) {
 
 std::string GuestOf(FunctionCall& call) {
     const auto guest = call.office.accounts.FindByName(TextOf(call.data, "playerName"));
-    if (!guest) throw Refusal("NotFound");
+    if (!guest) throw Refusal("NoSuchPlayer");
     return *guest;
 }
 
