@@ -119,7 +119,7 @@ TEST_F(ChatJourney, TwoFriendsWriteToEachOther) {
     Click("OK");
     friends.Run(0.5);
     Click("Join my team");
-    Click("Mute Sven");
+    Click("Mute");
     friends.Run(0.3);
     EXPECT_FALSE(Sees("Who is in for three rounds?"));
     EXPECT_TRUE(Sees("Me! Two minutes."));

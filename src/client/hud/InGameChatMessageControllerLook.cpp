@@ -72,7 +72,7 @@ void InGameChatMessageController::AddTools() {
     BasicButton& mute = AddTool(*toolsPanel, "icons/sound", style::BUTTON);
     muteButton = &mute.object.Add<ChatPanelMuteButton>();
     muteButton->icon = mute.object.FindChild("Icon")->Find<Image>();
-    muteButton->label = &mute.label;
+    mute.label.object.Add<LumoLocalizedText>("ChatPanel/Mute");
     mute.SetClickCallback([this] { muteButton->ToggleMute(); });
     BasicButton& report = AddTool(*toolsPanel, "icons/flag", style::DANGER);
     report.label.object.Add<LumoLocalizedText>("Settings/Report");

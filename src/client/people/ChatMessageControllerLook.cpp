@@ -111,7 +111,7 @@ void AddTools(ChatMessageController& view) {
     BasicButton& mute = AddTool(*view.toolsPanel, "icons/sound", style::BUTTON, !isSmall);
     view.muteButton = &mute.object.Add<ChatPanelMuteButton>();
     view.muteButton->icon = mute.object.FindChild("Icon")->Find<Image>();
-    view.muteButton->label = &mute.label;
+    mute.label.object.Add<LumoLocalizedText>("ChatPanel/Mute");
     mute.SetClickCallback([&view] { view.muteButton->ToggleMute(); });
     BasicButton& report = AddTool(*view.toolsPanel, "icons/flag", style::DANGER, !isSmall);
     report.label.object.Add<LumoLocalizedText>("Settings/Report");

@@ -1,13 +1,11 @@
 #include "client/people/ChatPanelMuteButton.h"
 
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/people/MutedPlayers.h"
 #include "client/people/People.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 
 namespace zandrel {
 
@@ -24,7 +22,6 @@ void ChatPanelMuteButton::Init(const std::string& playerId, const std::string& p
 void ChatPanelMuteButton::RefreshIcon() {
     const bool isMuted = gameManager.people->mutedPlayers->Contains(_playerId);
     icon->sprite = scene.sprites.Find(isMuted ? "icons/muted" : "icons/sound");
-    if (label) label->SetText(Translate(object, "ChatPanel/Mute", {{"playerName", _playerName}}));
 }
 
 void ChatPanelMuteButton::ToggleMute() {

@@ -8,7 +8,6 @@
 namespace zandrel {
 
 class Image;
-class Text;
 
 /// Beside what somebody wrote: the player reads no more of it, or reads it again.
 class ChatPanelMuteButton final : public ClientManagerBehaviour {
@@ -19,7 +18,6 @@ public:
     void ToggleMute();
 
     Image* icon = nullptr;
-    Text* label = nullptr;  // may be none
 
 private:
     void RefreshIcon();
