@@ -62,6 +62,11 @@ void QuestsController::OnCreated() {
     news.push_back(gameManager.metagameManager->EventChanged.Subscribe([refresh](const std::string&) { refresh(); }));
 }
 
+/// The canvas follows the window a moment later than the news of it.
+void QuestsController::OnLateFrame() {
+    if (seasonRoad->object.Rect().Width() != measuredWidth) UpdateQuestGroups();
+}
+
 void QuestsController::Show() {
     UIController::Show();
     UpdateQuestGroups();
@@ -155,9 +160,11 @@ void QuestsController::DropSurplusOfDay() {
 }
 
 /// As many beside each other as there is room for, so that none is cut off at an end of the road.
-float QuestsController::WidthOfColumn() const {
+float QuestsController::WidthOfColumn() {
     constexpr float NARROWEST = 350;
-    const float room = seasonRoad->object.Rect().Width() + style::GAP;
+    measuredWidth = seasonRoad->object.Rect().Width();
+    const auto& padding = seasonRoad->content->Get<RowLayout>().padding;
+    const float room = measuredWidth - padding.left - padding.right + style::GAP;
     return room / std::max(std::floor(room / (NARROWEST + style::GAP)), 1.0F) - style::GAP;
 }
 

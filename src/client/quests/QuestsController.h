@@ -33,6 +33,7 @@ public:
     void OnCreated() override;
     void Show() override;
     void Hide() override;
+    void OnLateFrame() override;
 
 private:
     void Build();
@@ -41,7 +42,7 @@ private:
     void UpdateQuestGroups();
     void AddQuests(const ::QuestData::QuestGroup& group, const UserQuestGroupData& state);
     void DropSurplusOfDay();
-    float WidthOfColumn() const;
+    float WidthOfColumn();
     void ShowSeasonQuests(bool ofPaidTrack);
     QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
     void OnModuleTouched(QuestModule& module);
@@ -72,6 +73,7 @@ private:
 
     SceneObject* dailyColumn = nullptr;
     ScrollView* seasonRoad = nullptr;
+    float measuredWidth = 0;  // of the road
     PageArrows* arrows = nullptr;
     BattlePassKeySlider* keySlider = nullptr;
     ChoiceButtons* tracks = nullptr;

@@ -25,7 +25,9 @@ namespace {
 constexpr float MARGIN = 16;
 constexpr float DAILY_WIDTH = 400;
 constexpr float HEADER = 56;
-constexpr float ABOVE_CARDS = 12;  // for the signs on their corners
+// For the signs on their corners.
+constexpr float ABOVE_CARDS = 12;
+constexpr float BESIDE_CARDS = 8;
 
 SceneObject& AddHeader(SceneObject& panel) {
     SceneObject& header = panel.Child("Header");
@@ -38,7 +40,7 @@ SceneObject& AddHeader(SceneObject& panel) {
 
 Countdown& AddTime(SceneObject& header) {
     SceneObject& icon = AddRectangle(header, "Clock", {30, 30});
-    icon.Add<LayoutSize>(30, 30);
+    icon.Add<LayoutSize>(30, 30).leastWidth = 30;
     icon.Add<Image>("icons/timer");
     Text& time = AddLabel(header, "", 17);
     time.color = style::FAINT_TEXT;
@@ -77,7 +79,8 @@ void QuestsController::Build() {
     SceneObject& place = season.Child("Quests");
     place.Rect().Stretch(MARGIN, MARGIN, MARGIN, HEADER - ABOVE_CARDS);
     seasonRoad = &AddRoad(place);
-    seasonRoad->content->Get<RowLayout>().padding.top = ABOVE_CARDS;
+    seasonRoad->object.Rect().Stretch(style::GAP - BESIDE_CARDS, style::GAP, style::GAP - BESIDE_CARDS, style::GAP);
+    seasonRoad->content->Get<RowLayout>().padding = {BESIDE_CARDS, 0, BESIDE_CARDS, ABOVE_CARDS};
     SceneObject& ends = place.Child("Ends");
     ends.Rect().Stretch(-2 * MARGIN, 0, -2 * MARGIN, 0);  // beside the cards
     arrows = &ends.Add<PageArrows>(*seasonRoad, Vector2{54, 78}, SECONDS_TO_QUEST, Ease::OUT_EXPO);

@@ -161,6 +161,22 @@ TEST_F(QuestsScreenTest, EachFinishedQuestIsSeenAndItsKeysAreCounted) {
     EXPECT_NEAR(screen.FindBelow<ScrollView>()->Position().x, 1, 1e-3) << "it stands beyond the edge";
 }
 
+TEST_F(QuestsScreenTest, NoCardIsCutWhenTheWindowGetsAnotherShape) {
+    Deal("Free", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}, {7, 0}, {8, 0}}, {});
+    const SceneObject& screen = Open();
+    const RectTransform& road = screen.FindBelow<ScrollView>()->object.Rect();
+    for (const int width : {1280, 1560, 1800}) {
+        client.scene.screen.Resize(width, 720);
+        client.Run(0.2);
+        const float end = road.WorldCorners()[2].x;
+        for (const QuestModule* card : screen.FindAllBelow<QuestModule>()) {
+            const auto corners = card->object.Rect().WorldCorners();
+            const float cut = corners[2].x - end;
+            EXPECT_TRUE(corners[0].x > end || cut < 0.01F * (end - corners[0].x)) << card->QuestID() << " in " << width;
+        }
+    }
+}
+
 TEST_F(QuestTest, LockedCardsComeLastInTheResultsAndBeforeThemFinishedOnesFirst) {
     ::QuestData::QuestData first;
     ::QuestData::QuestData second;
