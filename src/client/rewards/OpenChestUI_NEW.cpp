@@ -165,8 +165,9 @@ bool OpenChestUI_NEW::StepBack() {
         return false;
     }
     StopCurrentAnimation();
-    SelectReward(Chest().rewardList->size());
+    loop->Stop();
     openChestIndex = chests->openChestDatas.size() - 1;
+    SelectReward(Chest().rewardList->size());
     PrepareSummary();
     return true;
 }

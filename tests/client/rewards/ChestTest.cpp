@@ -12,6 +12,7 @@
 #include "client/shop/Trade.h"
 #include "client/ui/CurrencyChip.h"
 #include "client/ui/UIManager.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
@@ -44,12 +45,12 @@ struct ChestTest : ::testing::Test {
 
 /// Somebody opens a chest with what a test has put into it.
 struct OpenChestTest : HudTest {
-    void Open(const char* contents) {
+    void Open(const char* contents, bool unlocks = true) {
         hub->uiManager->ChangeUIState(UIState::LOBBY);
         const auto reply = DataWrapper::Json::parse(
             std::string(R"({"chestsContents": [{"chestType": 33, "tags": [], "chestContents": [)") + contents + "]}]}");
         hub->lobbyUIManager->PushUI(OverlayState::OPEN_CHEST, std::make_shared<OpenChestModel>(DataWrapper(reply)));
-        Click("Open");
+        if (unlocks) Click("Open");
         Run(1);
     }
     void Click(std::string_view words) { ClickOn(*hub, words); }
@@ -85,6 +86,15 @@ TEST_F(OpenChestTest, WhoStepsBackSeesWhatIsTheirs) {
     EXPECT_TRUE(Sees("+150"));
     hub->lobbyUIManager->PopUI();
     EXPECT_FALSE(hub->lobbyUIManager->IsPanelOpen());
+}
+
+TEST_F(OpenChestTest, AClosedChestIsSilentOnceItsContentsAreSeen) {
+    Run(0.5);  // until the sounds are there
+    Open(R"({"metaID": 1, "spent": 0, "unspent": 150})", false);
+    const auto* glow = hub->uiManager->object.FindBelow<OpenChestUI_NEW>()->object.FindBelow<AudioSource>();
+    EXPECT_TRUE(glow->IsPlaying());
+    hub->lobbyUIManager->PopUI();
+    EXPECT_FALSE(glow->IsPlaying());
 }
 
 TEST_F(OpenChestTest, PointsThatTheInventoryLacksYetAreAddedToWhatIsThere) {
