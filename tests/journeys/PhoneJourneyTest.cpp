@@ -210,6 +210,7 @@ TEST_F(PhoneJourney, WhatOneThinksIsSentByTouch) {
     friends.Run(0.3);
     TakePictures("feedback-empty");
     Tap("Yes");
+    EXPECT_FALSE(Sees("Choose an answer, or write a word."));
     Tap("Send");
     ASSERT_TRUE(friends.Until([this] { return Sees("Your words have arrived."); }));
     TakePictures("feedback-sent");

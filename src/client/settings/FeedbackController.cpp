@@ -49,6 +49,11 @@ void FeedbackController::Build() {
     }
     generalErrorText = &AddLabel(object, "");
     generalErrorText->style.align = TextAlign::START;
+    const auto answered = [this](const auto&) {
+        if (feedbackState == FeedbackState::UNSUBMITTED_WITH_ERRORS) ChangeFeedbackState(FeedbackState::INITIAL_STATE);
+    };
+    recommendGame->Changed.Add(answered);
+    feedbackBox->Changed.Add(answered);
     AddDialogButtons(object, {{Translate(object, "LoginRegister/Button/Send"), style::MAIN_BUTTON}})[0]
         ->SetClickCallback([this] { ValidateAndSendFeedback(); });
 }
