@@ -24,10 +24,11 @@ namespace {
 
 constexpr const char* LAYER = "Start";
 constexpr float BAND_HEIGHT = 66;
+constexpr Vector2 CHOICE{220, 52};
 
 Button& AddChoice(SceneObject& row, const char* text, const Color& color) {
     Button& button = AddButton(row, "", color);
-    button.object.Rect().SetSize({220, 52});
+    button.object.Rect().SetSize(CHOICE);
     Text& label = *button.object.FindBelow<Text>(SceneObject::Finding::ALL);
     label.style.size = 22;
     label.style.smallestSize = 14;
@@ -55,18 +56,23 @@ public:
 
     void SetText(const std::string& locID) {
         line->SetTranslation(locID);
-        problem->SetActive(false);
-        spinner->SetActive(true);
+        SetHasProblem(false);
     }
     void ShowProblem(const std::string& locID, std::function<void()> retry, std::function<void()> playOffline) {
         line->SetTranslation(locID);
         onRetry = std::move(retry);
         onPlayOffline = std::move(playOffline);
-        problem->SetActive(true);
-        spinner->SetActive(false);
+        SetHasProblem(true);
     }
 
 private:
+    /// The choices stand at the end of the band, and the words beside them.
+    void SetHasProblem(bool has) {
+        problem->SetActive(has);
+        spinner->SetActive(!has);
+        const float choices = has ? problem->Rect().Width() + style::MARGIN : 0;
+        line->object.Rect().SetOffsetMax({-style::MARGIN - choices, BAND_HEIGHT});
+    }
     void Build(SceneObject& content, ScreenManager& screenManager) {
         AddBackdrop(content, "scenes/gates");
         Text& title = AddTitle(content, "ZANDREL", 118);
@@ -90,20 +96,19 @@ private:
     }
     void BuildLine(SceneObject& safe) {
         Text& text = AddLabel(safe, "", 22);
-        text.rect.SetAnchors({0.5F, 0});
-        text.rect.SetSize({1000, BAND_HEIGHT});
-        text.rect.SetAnchoredPosition({0, BAND_HEIGHT / 2});
+        text.rect.SetAnchors({0, 0}, {1, 0});
+        text.rect.SetOffsetMin({style::MARGIN, 0});
+        text.rect.SetOffsetMax({-style::MARGIN, BAND_HEIGHT});
         text.style.smallestSize = 14;
         line = &text.object.Add<LumoLocalizedText>("Generic/LoadingDotDotDot");
         spinner = &AddSpinner(safe, 16).object;
         spinner->Rect().SetPlace({0.5F, 0}, {0, BAND_HEIGHT + 34});
     }
     void BuildProblem(SceneObject& safe) {
-        problem = &AddRectangle(safe, "Problem", {480, 60});
-        problem->Rect().SetPlace({0.5F, 0}, {0, BAND_HEIGHT + 44});
-        RowLayout& layout = AddRow(*problem);
-        layout.spread = LayoutAlign::MIDDLE;
-        SceneObject& row = layout.object;
+        problem = &AddRectangle(safe, "Problem", {2 * CHOICE.x + style::GAP, CHOICE.y});
+        problem->Rect().SetPivot({1, 0.5F});
+        problem->Rect().SetPlace({1, 0}, {-style::MARGIN, BAND_HEIGHT / 2});
+        SceneObject& row = AddRow(*problem).object;
         AddChoice(row, "Loading/Retry", style::BUTTON).Clicked.Add([this] { Call(onRetry); });
         AddChoice(row, "Loading/PlayOffline", style::MAIN_BUTTON).Clicked.Add([this] { Call(onPlayOffline); });
         problem->SetActive(false);
