@@ -89,7 +89,8 @@ std::shared_ptr<const AudioSet> AudioSet::Read(const ContentFile& file) {
     const nlohmann::json abilities = written.value("abilities", nlohmann::json::object());
     for (const auto& [name, entry] : abilities.items()) {
         ::AbilityType::AbilityType type{};
-        if (::AbilityType::AbilityType_Parse(name, &type)) set->abilityAudioSets.emplace_back(type, ReadEntry(entry));
+        const bool isKnown = ::AbilityType::AbilityType_Parse(name, &type);
+        if (isKnown && type != AbilityType{}) set->abilityAudioSets.emplace_back(type, ReadEntry(entry));
     }
     return set;
 }

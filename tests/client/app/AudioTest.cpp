@@ -186,12 +186,14 @@ TEST_F(AudioTest, MoreSoundsComeFromAHost) {
                  R"({"sounds": {"CLICK": {"clip": "Sounds/music/lobby"}, "NO_SUCH_SOUND": {"clip": "x"},)"
                  R"("NONE": {"clip": "Sounds/effects/click"},)"
                  R"("KEY": {"clip": "Sounds/effects/click", "volume": 0.5},)"
-                 R"("ROUND_LOSS": {"clip": "Sounds/effects/round-win", "volume": 1.5}}})");
+                 R"("ROUND_LOSS": {"clip": "Sounds/effects/round-win", "volume": 1.5}},)"
+                 R"("abilities": {"UNINITIALIZED": {"clip": "Sounds/effects/click"}}})");
     content.Provide("Audio/EffectSet1", AudioSet::Read({"", ContentKind::DATA, folder / "new/Audio/EffectSet1.json"}));
     audio->object.DestroyNow();
     Begin();
     for (const SoundType each : {SoundType::NONE, SoundType::KEY, SoundType::CLICK, SoundType::ROUND_LOSS})
         audio->PlaySound(each);
+    audio->PlayAbilitySound(AbilityType::UNINITIALIZED, {});
     EXPECT_EQ(Heard(), "click 50 click 60 round-win 50 ");
 }
 
