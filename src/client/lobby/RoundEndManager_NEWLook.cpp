@@ -118,7 +118,7 @@ RoundEndManager_NEW::Teammate RoundEndManager_NEW::AddTeammate(float height) {
 /// there is less room, and none for their names.
 void RoundEndManager_NEW::PlaceTeammates() {
     constexpr std::array<Vector2, 3> FEET{{{238, 505}, {482, 505}, {600, 575}}};
-    constexpr std::array<Vector2, 3> FEET_ON_PHONES{{{238, 505}, {470, 505}, {110, 590}}};
+    constexpr std::array<Vector2, 3> FEET_ON_PHONES{{{250, 505}, {436, 505}, {110, 590}}};
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
     // Letters of a long name become smaller, but there one could not read them.
     playerName->style.smallestSize = isSmall ? 24 : 13;
