@@ -76,11 +76,11 @@ ShopItemBehavior::ShopItemBehavior(const ::Shop::ShopItemData& offer, Vector2 si
     if (!offer.credittradeitems().empty()) object.Add<MetaIDItem>(offer.credittradeitems(0).metaid());
     object.Add<MetaIDRarityColor>(0.9F);
     if (HeightOf(offer) == HeightType::FULL) BuildRays(size);
-    const float nameHeight = BuildName(offer, size);
+    const float name = BuildName(offer, size);
+    const float nameHeight = name + BuildTimeLeft(offer, name);
     BuildGoods(offer, size, nameHeight);
     BuildBundle(offer, size);
     BuildPrice(offer, size);
-    BuildTimeLeft(offer, nameHeight);
     const std::string& discount = offer.discountlocid();
     if (discount.empty() && !gameManager.newTagsManager->HasNewTag(offer.id())) return;
     SceneObject& sign = AddNewSign(object);
@@ -238,21 +238,24 @@ void ShopItemBehavior::BuildPrice(const ::Shop::ShopItemData& offer, Vector2 siz
     buy.object.Add<ElementGroup>().interactable = false;
 }
 
-void ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer, float nameHeight) {
+/// Below the name. Ends with how much lower the picture begins.
+float ShopItemBehavior::BuildTimeLeft(const ::Shop::ShopItemData& offer, float nameHeight) {
+    constexpr float HEIGHT = 28;
     const Trade& trade = *gameManager.trade;
     const std::optional<std::int64_t> end = offer.has_metalevelrestriction()
                                                 ? trade.shopManager->GetTimeBoundsForMetaLevelRestriction(offer).end
                                                 : trade.offersManager->GetEndOfSpecialOffer(offer.id());
-    if (!end) return;
+    if (!end) return 0;
     Text& time = AddLabel(object, "", style::SMALL_SIZE);
     time.rect.SetAnchors({0, 1}, {1, 1});
-    time.rect.SetSizeDelta({-20, 28});
+    time.rect.SetSizeDelta({-20, HEIGHT});
     time.rect.SetAnchoredPosition({0, -10 - nameHeight});
     time.color = style::MARK;
     time.outline = style::OUTLINE;
     auto& countdown = time.object.Add<Countdown>();
     countdown.SetLocalizationID("Lobby/Dialog/EndsIn", "timeLeft");
     countdown.SetEndTime(*end);
+    return HEIGHT / 2;
 }
 
 void ShopItemBehavior::Purchase() {

@@ -33,7 +33,7 @@ private:
     void BuildInstantUpgrade(int level, float bottom);
     void BuildBundle(const ::Shop::ShopItemData& offer, Vector2 size);
     void BuildPrice(const ::Shop::ShopItemData& offer, Vector2 size);
-    void BuildTimeLeft(const ::Shop::ShopItemData& offer, float nameHeight);
+    float BuildTimeLeft(const ::Shop::ShopItemData& offer, float nameHeight);
     void Purchase();
     void PurchaseByAdvert(const ::Shop::ShopItemData& offer);
 
