@@ -184,8 +184,8 @@ void BuildControlsPage(SceneObject& page) {
     GameManager& hub = GameManager::Of(page.scene);
     SceneObject& column = AddPageList(page);
     const auto addKeys = [&column] { column.Child("Controls").Add<OptionsUI>(); };
-    AddLanguages(column, hub);
     if (!PlaysByTouch(hub)) {
+        AddLanguages(column, hub);
         addKeys();
         return AddPictureSwitches(column, hub);
     }
@@ -193,6 +193,7 @@ void BuildControlsPage(SceneObject& page) {
     AudioManager& audio = *hub.audioManager;
     AddSwitch(grid, "Settings/Sound/All", !audio.IsMuted(), [&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
     AddTouchSwitches(grid, hub);
+    AddLanguages(column, hub);
     AddPictureSwitches(column, hub);
     if (!hub.services.device.IsMobile()) addKeys();
 }

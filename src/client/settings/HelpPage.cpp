@@ -38,6 +38,7 @@ namespace {
 
 constexpr Vector2 CARD{248, 172};
 constexpr float PICTURE_HEIGHT = 92;
+constexpr float SECOND_LINE = 20;  // of how a finger does it
 constexpr Color GRASS = Color::Hex(0x7DB04E);
 constexpr Color SAND = Color::Hex(0xD9B77C);
 
@@ -106,7 +107,7 @@ void AddLesson(SceneObject& grid, const Lesson& lesson, bool touches) {
     const std::string id = "Settings/Help/";
     Text& name = AddLabel(card, Translate(card, id + lesson.name), style::TEXT_SIZE);
     name.style.align = TextAlign::START;
-    name.rect.Stretch(16, 46, 10, PICTURE_HEIGHT + 8);
+    name.rect.Stretch(16, touches ? 46 + SECOND_LINE : 46, 10, PICTURE_HEIGHT + 8);
     if (touches) {
         Text& how = AddLabel(card, Translate(card, id + lesson.touch), style::SMALL_SIZE);
         how.style.align = TextAlign::START;
@@ -172,7 +173,8 @@ void BuildHelpPage(SceneObject& page) {
     SceneObject& grid = column.Child("Lessons");
     constexpr float ROOM_FOR_THREE = 1090;
     const bool isWide = hub.uiManager->Layer(ScreenLayer::DIALOGS).Rect().Width() > ROOM_FOR_THREE;
-    grid.Add<GridLayout>(CARD, Vector2{style::GAP, style::GAP}).columns = isWide ? 3 : 2;
+    const Vector2 card = touches ? CARD + Vector2{0, SECOND_LINE} : CARD;
+    grid.Add<GridLayout>(card, Vector2{style::GAP, style::GAP}).columns = isWide ? 3 : 2;
     for (const Lesson& lesson : LESSONS)
         AddLesson(grid, lesson, touches);
     AddWaysOn(column);
