@@ -63,8 +63,8 @@ void SocialUIViewNEW::Build() {
     add.label.object.Add<LumoLocalizedText>("Social/Dialog/InviteFriendTitle");
     FitWidthToLabel(add.object, add.label);
     add.SetClickCallback([&hub = gameManager] { ShowAddFriendDialog(hub); });
-    SceneObject& plus = AddRectangle(add.object, "Plus", {34, 34});
-    plus.Rect().SetPlace({0, 0.5F}, {30, 3});
+    SceneObject& plus = AddRectangle(add.object, "Plus", {28, 28});
+    plus.Rect().SetPlace({0, 0.5F}, {26, 3});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close").catchesPointer = false;
     addFriendButton = &add.object;
