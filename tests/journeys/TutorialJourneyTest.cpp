@@ -94,6 +94,8 @@ void TutorialJourney::PlayUntilTheFence() {
     TakeStation("tutorial-begin");
     WalkTo({-15, 0});
     Await("Now faster: run, then dash into the light!", 5);
+    Run(1);
+    TakeStation("tutorial-faster");
     WalkTo({-9, 0});
     Await("A pikeman! Shoot him.", 5);
     Run(1);

@@ -117,9 +117,14 @@ void TutorialHand::ShowArrow(const SceneObject& target) {
 void TutorialHand::ShowFinger(const SceneObject& target) {
     constexpr float ABOVE_MOVE_STICK = 136;
     constexpr float ABOVE_ABILITIES = 232;
-    const bool isLeft = hint.target == TutorialAnimTarget::LeftStick;
-    const Vector2 stick = PlaceOf(isLeft ? target : *sticks.aimCentre);
-    words->Rect().SetAnchoredPosition(stick + Vector2{0, isLeft ? ABOVE_MOVE_STICK : ABOVE_ABILITIES});
+    constexpr Vector2 ABOVE_DASH{-78, 96};  // between the other buttons
+    if (hint.target == TutorialAnimTarget::DashButton) {
+        words->Rect().SetAnchoredPosition(PlaceOf(target) + ABOVE_DASH);
+    } else {
+        const bool isLeft = hint.target == TutorialAnimTarget::LeftStick;
+        const Vector2 stick = PlaceOf(isLeft ? target : *sticks.aimCentre);
+        words->Rect().SetAnchoredPosition(stick + Vector2{0, isLeft ? ABOVE_MOVE_STICK : ABOVE_ABILITIES});
+    }
 
     const Input& input = scene.input;
     if (input.AnyKeyHeld() || input.IsHeld(MouseButton::LEFT) || !input.Touches().empty()) lastInput = scene.time.now;
