@@ -14,6 +14,7 @@
 #include "client/ui/ItemPictures.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/MetaIDWidgets.h"
+#include "client/ui/PanelPage.h"
 #include "engine/animation/Tweens.h"
 #include "engine/draw/SpriteIndex.h"
 #include "engine/figures/FigureImage.h"
@@ -35,7 +36,6 @@ namespace {
 constexpr float MARGIN = 16;
 constexpr float SKIN = SkinsPanelUI::SIZE;
 constexpr float FOOT = 172;  // upgrade and buttons
-constexpr float BEYOND_SAFE_AREA = 400;
 
 Image& AddPicture(SceneObject& parent, const char* name, const char* picture, Vector2 size) {
     SceneObject& made = AddRectangle(parent, name, size);

@@ -65,7 +65,9 @@ void ChatPanelController::Build() {
     list.Rect().SetSizeDelta(isSmall ? Vector2{SMALL_LIST, 0} : Vector2{LIST, -2 * CHAT_MARGIN});
     list.Rect().SetAnchoredPosition({isSmall ? 0 : CHAT_MARGIN, 0});
     if (isSmall) {
-        list.Add<Image>().color = style::BAR;
+        SceneObject& ground = list.Child("Ground");
+        ground.Rect().Stretch(-BEYOND_SAFE_AREA, 0, 0, 0);
+        ground.Add<Image>().color = style::BAR;
     } else {
         list.Add<Image>("interface/panel");
     }
@@ -115,6 +117,7 @@ void ChatPanelController::BuildMessages() {
         ground.Rect().SetAnchors({0, side}, {1, side});
         ground.Rect().SetPivot({0.5F, side});
         ground.Rect().SetSizeDelta({0, inputEnd});
+        ground.Rect().SetOffsetMax({BEYOND_SAFE_AREA, 0});
         ground.Add<Image>().color = style::BAR;
     }
     SceneObject& row = rightMessagePanel->Child("Input");

@@ -119,10 +119,10 @@ void BattlePassController::BuildFooter(SceneObject& room) {
     SceneObject& footer = room.Child("Footer");
     footer.Rect().SetAnchors({0, 0}, {1, 0});
     footer.Rect().SetPivot({0.5F, 0});
-    footer.Rect().SetSizeDelta({0, FOOTER});
+    footer.Rect().SetSizeDelta({2 * BEYOND_SAFE_AREA, FOOTER});
     footer.Add<Image>().color = style::EDGE.WithAlpha(0.6F);
     SceneObject& row = footer.Child("Row");
-    row.Rect().Stretch(22, 4, 22, 4);
+    row.Rect().Stretch(BEYOND_SAFE_AREA + 22, 4, BEYOND_SAFE_AREA + 22, 4);
     row.Add<RowLayout>(16);
 
     SceneObject& about = row.Child("Season");

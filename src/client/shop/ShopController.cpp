@@ -46,7 +46,6 @@ namespace zandrel {
 namespace {
 
 constexpr float AWNING = 40;
-constexpr float BEYOND_SAFE_AREA = 400;
 constexpr float TABS = 62;
 constexpr float GAP = 12;
 struct CardSizes {

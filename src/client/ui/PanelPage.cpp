@@ -22,7 +22,6 @@ namespace {
 
 constexpr float BAR_HEIGHT = 86;
 constexpr float LINE_HEIGHT = 4;
-constexpr float BEYOND_SAFE_AREA = 400;
 
 class Pattern final : public Component {
 public:

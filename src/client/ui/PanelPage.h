@@ -26,6 +26,8 @@ PanelPage AddPanelPage(SceneObject& panel, const std::string& title, const char*
 void AddWayToSettings(const PanelPage& page);
 /// Of two buttons side by side in the corner, so that a finger finds each.
 inline constexpr float ICON_BUTTON_WIDTH = 54;
+/// How far what lies along an edge of the screen goes on behind its camera and its round corners.
+inline constexpr float BEYOND_SAFE_AREA = 400;
 /// A pattern that goes on for as far as its object reaches.
 void AddPattern(SceneObject& place, const char* picture);
 
