@@ -134,7 +134,8 @@ void CharacterCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
 // --- Abilities -------------------------------------------------------------------------------------------------------
 
 void AbilityCardUI_NEW::AddProgress(SceneObject& place, MetaID item) {
-    AddRectangle(place, "Points", BAR).Add<LevelBadgeUI>(BAR).Show(item);
+    constexpr Vector2 BEHIND_A_WORD{150, 30};
+    AddRectangle(place, "Points", BEHIND_A_WORD).Add<LevelBadgeUI>(BEHIND_A_WORD).Show(item);
 }
 
 }  // namespace zandrel
