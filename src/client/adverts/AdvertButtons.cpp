@@ -64,9 +64,7 @@ BasicButton& AddAdvertButton(SceneObject& place, const std::string& words) {
     button.label.style.size = 20;
     button.label.style.smallestSize = 10;
     button.label.rect.SetOffsetMin({ICON + 14, 4});
-    SceneObject& film = AddRectangle(button.object, "Film", {ICON, ICON});
-    film.Rect().SetPlace({0, 0.5F}, {ICON / 2 + 12, 2});
-    film.Add<Image>("icons/film").catchesPointer = false;
+    AddImage(button.object, "Film", "icons/film", {0, 0.5F}, {ICON / 2 + 12, 2}, {ICON, ICON}).catchesPointer = false;
     return button;
 }
 

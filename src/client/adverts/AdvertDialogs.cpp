@@ -73,13 +73,11 @@ void AddGlow(SceneObject& button) {
 
 SceneObject& AddBadge(SceneObject& button, const char* picture) {
     constexpr float SIZE = 30;
-    SceneObject& badge = AddRectangle(button, "Badge", {SIZE, SIZE});
-    badge.Rect().SetPlace({1, 1}, {-3, -3});
-    Image& ground = badge.Add<Image>("interface/round");
+    Image& ground = AddImage(button, "Badge", "interface/round", {1, 1}, {-3, -3}, {SIZE, SIZE});
     ground.color = style::CLOSE;
     ground.catchesPointer = false;
-    AddRectangle(badge, "Icon", {SIZE - 6, SIZE - 6}).Add<Image>(picture).catchesPointer = false;
-    return badge;
+    AddRectangle(ground.object, "Icon", {SIZE - 6, SIZE - 6}).Add<Image>(picture).catchesPointer = false;
+    return ground.object;
 }
 
 Subscription CloseWhenBought(GameManager& hub, DialogContent& dialog) {

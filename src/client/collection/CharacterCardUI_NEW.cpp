@@ -90,12 +90,10 @@ void CollectionCard::AddSigns(MetaID item, bool isChosen) {
     } else if (CanUpgrade(gameManager, item)) {  // a frame shows who is chosen, too
         AddUpgradeSign(object, 52).Rect().SetPlace({1, 1}, {-21, -21});
     } else if (isChosen) {
-        SceneObject& sign = AddRectangle(object, "Sign", {46, 46});
-        sign.Rect().SetPlace({1, 1}, {-18, -18});
-        Image& ground = sign.Add<Image>("interface/round");
+        Image& ground = AddImage(object, "Sign", "interface/round", {1, 1}, {-18, -18}, {46, 46});
         ground.color = Hsv(style::GREEN, 0.8, 0.75);
         ground.catchesPointer = false;
-        AddRectangle(sign, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
+        AddRectangle(ground.object, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
     }
     AddQuestsButton(object, {-24, -66}).SetMetaID(item);
     if (!isChosen) return;

@@ -87,9 +87,7 @@ void CollectionUI::AddSwitch(SceneObject& bar) {
         const float besideWords = isHere ? 6 : 18;
         place.Add<LayoutSize>(besideWords, std::nullopt).widthGrowth = 1;
         place.Add<Image>("interface/tab").color = isHere ? style::MARK : style::EDGE;
-        SceneObject& icon = AddRectangle(place, "Icon", {30, 30});
-        icon.Rect().SetPlace({0, 0.5F}, {20, 0});
-        icon.Add<Image>(half.icon).catchesPointer = false;
+        AddImage(place, "Icon", half.icon, {0, 0.5F}, {20, 0}, {30, 30}).catchesPointer = false;
         Text& name = AddLabel(place, "", style::TEXT_SIZE);
         if (isHere) name.color = style::DARK_TEXT;
         name.style.smallestSize = 10;

@@ -94,9 +94,8 @@ void GuardianAbilityDetailUI::BuildShowcase() {
     showcase->Rect().SetOffsetMax({-MARGIN, -MARGIN});
     BuildStage();
 
-    SceneObject& rarity = AddRectangle(*showcase, "Rarity", {236, 40});
-    rarity.Rect().SetPlace({0.5F, 1}, {12, -20});  // beside the buttons at the left
-    rarity.Add<Image>("interface/tab");
+    // Beside the buttons at the left.
+    SceneObject& rarity = AddImage(*showcase, "Rarity", "interface/tab", {0.5F, 1}, {12, -20}, {236, 40}).object;
     rarity.Add<MetaIDRarityColor>();
     Text& kind = AddLabel(rarity, "", style::TEXT_SIZE);
     kind.outline = style::OUTLINE;
@@ -136,9 +135,7 @@ void GuardianAbilityDetailUI::BuildStage() {
 
     SceneObject& stand = showcase->Child("Stand");
     stand.Rect().Stretch(0, SKIN + 14, 0, 46);
-    SceneObject& pedestal = AddRectangle(stand, "Pedestal", {380, 156});
-    pedestal.Rect().SetPlace({0.5F, 0}, {0, 62});
-    pedestal.Add<Image>("treasure/pedestal").catchesPointer = false;
+    AddImage(stand, "Pedestal", "treasure/pedestal", {0.5F, 0}, {0, 62}, {380, 156}).catchesPointer = false;
     SceneObject& somebody = stand.Child("Guardian");
     somebody.Rect().Stretch(0, 84, 0, -30);
     somebody.Add<FigureImage>().catchesPointer = false;
@@ -206,12 +203,10 @@ Text& GuardianAbilityDetailUI::AddStat(const ItemStat& stat, bool isNarrow) {
     const float right = hasGain || isColumn ? gainWidth + 14 : 14;
     Text& amount = add(stat.amount, TextAlign::RIGHT, !isNarrow ? 230.0F : hasGain ? 128.0F : 180.0F, right);
     if (hasGain) {
-        SceneObject& gain = AddRectangle(row, "Gain", {gainWidth, 28});
-        gain.Rect().SetPlace({1, 0.5F}, {-gainWidth / 2 - 8, 0});
-        Image& pill = gain.Add<Image>("interface/tab");
+        Image& pill = AddImage(row, "Gain", "interface/tab", {1, 0.5F}, {-gainWidth / 2 - 8, 0}, {gainWidth, 28});
         pill.color = Hsv(style::GREEN, 0.8, 0.42);
         pill.catchesPointer = false;
-        Text& words = AddLabel(gain, stat.gain, style::TEXT_SIZE);
+        Text& words = AddLabel(pill.object, stat.gain, style::TEXT_SIZE);
         words.style.smallestSize = 11;
         words.rect.Stretch(4, 0, 4, 0);
     }

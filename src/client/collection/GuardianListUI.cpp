@@ -45,9 +45,7 @@ void GuardianListUI::AddCustomization(const char* picture, const char* text,
     SceneObject& button = AddRectangle(*customizationPanel, text, SIZE);
     button.Add<LayoutSize>(SIZE.x, SIZE.y);
     button.Add<Image>("interface/panel");
-    SceneObject& icon = AddRectangle(button, "Icon", {50, 50});
-    icon.Rect().SetAnchoredPosition({0, 14});
-    icon.Add<Image>(picture).catchesPointer = false;
+    AddImage(button, "Icon", picture, {0.5F, 0.5F}, {0, 14}, {50, 50}).catchesPointer = false;
     Text& name = AddLabel(button, "", style::SMALL_SIZE);
     name.style.smallestSize = 9;
     name.rect.Stretch(2, 6, 2, SIZE.y - 34);

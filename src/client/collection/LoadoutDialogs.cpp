@@ -105,9 +105,7 @@ void LoadoutDialog::Build() {
     bubble->Rect().SetAnchors({1, 1});
     bubble->Rect().SetPivot({0, 0});
     bubble->Rect().SetAnchoredPosition({-104, -88});
-    SceneObject& tail = AddRectangle(*bubble, "Tail", {26, 26});
-    tail.Rect().SetPlace({0, 0}, {26, -6});
-    tail.Add<Image>("interface/bubble-tail");
+    AddImage(*bubble, "Tail", "interface/bubble-tail", {0, 0}, {26, -6}, {26, 26});
     SceneObject& shown = bubble->Child("Item");
     shown.Rect().Stretch(14, 12, 14, 12);
     preview = &shown.Add<MetaIDItem>();
@@ -232,10 +230,9 @@ void LoadoutDialog::FillOptions() {
 
 void LoadoutDialog::AddOption(SceneObject& page, MetaID item, bool isLocked) {
     SceneObject& cell = AddCell(page, SizesFor(gameManager).option, item);
-    const auto addSign = [&cell](const char* picture, Vector2 corner, float size) -> SceneObject& {
-        SceneObject& sign = AddRectangle(cell, "Sign", {size, size});
-        sign.Rect().SetPlace(corner, {-20, corner.y > 0 ? -18.0F : 30.0F});
-        sign.Add<Image>(picture).catchesPointer = false;
+    const auto addSign = [&cell](const char* picture, Vector2 corner, float size) -> Image& {
+        Image& sign = AddImage(cell, "Sign", picture, corner, {-20, corner.y > 0 ? -18.0F : 30.0F}, {size, size});
+        sign.catchesPointer = false;
         return sign;
     };
     if (isLocked) {
@@ -251,9 +248,9 @@ void LoadoutDialog::AddOption(SceneObject& page, MetaID item, bool isLocked) {
     if (Holds(Equipped(slots[selected].type), item)) {
         const bool isHere = slots[selected].item == item;
         cell.Get<Image>().color = Hsv(style::GREEN, 0.7, isHere ? 0.6 : 0.42);
-        SceneObject& sign = addSign("interface/round", {1, 1}, 34);
-        sign.Get<Image>().color = Hsv(style::GREEN, 0.8, 0.75);
-        AddRectangle(sign, "Check", {19, 19}).Add<Image>("interface/check").catchesPointer = false;
+        Image& sign = addSign("interface/round", {1, 1}, 34);
+        sign.color = Hsv(style::GREEN, 0.8, 0.75);
+        AddRectangle(sign.object, "Check", {19, 19}).Add<Image>("interface/check").catchesPointer = false;
     }
     cell.Get<Button>().Clicked.Add([this, item] { ChangeSelectedSlot(item); });
 }

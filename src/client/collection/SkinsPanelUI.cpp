@@ -32,18 +32,6 @@
 
 namespace zandrel {
 
-namespace {
-
-Image& AddSign(SceneObject& card, const char* picture, Vector2 corner, Vector2 place, float size) {
-    SceneObject& sign = AddRectangle(card, "Sign", {size, size});
-    sign.Rect().SetPlace(corner, place);
-    Image& image = sign.Add<Image>(picture);
-    image.catchesPointer = false;
-    return image;
-}
-
-}  // namespace
-
 SkinsPanelUI::SkinsPanelUI() : road(AddRoad(object)) {
     road.content->Get<RowLayout>().padding = {8, 5, 8, 5};
 }
@@ -92,11 +80,11 @@ void SkinsPanelUI::AddSkin(int skin, bool isSelected) {
         if (const auto* offer = FindOfferOfSkin(gameManager, characterID, skin)) {
             AddPrice(card, *offer);
         } else {
-            AddSign(card, "icons/lock", {1, 0}, {-22, 28}, 40);
+            AddImage(card, "Sign", "icons/lock", {1, 0}, {-22, 28}, {40, 40}).catchesPointer = false;
         }
     }
     if (skin == gameManager.metagameManager->GetSkinSelectedForCharacter(character)) {
-        Image& worn = AddSign(card, "interface/round", {1, 1}, {-17, -17}, 34);
+        Image& worn = AddImage(card, "Sign", "interface/round", {1, 1}, {-17, -17}, {34, 34});
         worn.color = Hsv(style::GREEN, 0.8, 0.75);
         AddRectangle(worn.object, "Check", {20, 20}).Add<Image>("interface/check").catchesPointer = false;
     }
@@ -124,7 +112,7 @@ void SkinsPanelUI::AddPrice(SceneObject& card, const ::Shop::ShopItemData& offer
     ground.color = style::EDGE.WithAlpha(0.8F);
     ground.catchesPointer = false;
     const ItemLook currency = LookOfItem(scene.sprites, *Shared().configurationManager, price.metaid());
-    AddSign(tag, currency.name.c_str(), {0, 0.5F}, {18, 0}, 26);
+    AddImage(tag, "Sign", currency.name, {0, 0.5F}, {18, 0}, {26, 26}).catchesPointer = false;
     Text& amount = AddLabel(tag, gameManager.stringFormatManager->FormatInt(static_cast<int>(price.count())), 17);
     amount.style.smallestSize = 10;
     amount.rect.Stretch(30, 1, 6, 1);

@@ -78,9 +78,7 @@ double HueOf(const GameManager& hub, AbilityType ability) {
 }
 
 Image& AddPicture(SceneObject& parent, const std::string& sprite, Vector2 size, Vector2 place = {}) {
-    SceneObject& made = AddRectangle(parent, "Picture", size);
-    made.Rect().SetAnchoredPosition(place);
-    auto& image = made.Add<Image>(sprite);
+    Image& image = AddImage(parent, "Picture", sprite, {0.5F, 0.5F}, place, size);
     image.catchesPointer = false;
     return image;
 }

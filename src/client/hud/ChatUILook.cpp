@@ -38,9 +38,7 @@ void AddHeader(ChatUI& window) {
     line.Rect().Stretch(4, SIZE.y - HEADER - 2, 4, HEADER - 2);
     line.Add<Image>().color = style::MARK;
 
-    SceneObject& icon = AddRectangle(header, "Icon", {34, 34});
-    icon.Rect().SetPlace({0, 0.5F}, {32, 0});
-    icon.Add<Image>("icons/chat").keepsAspect = true;
+    AddImage(header, "Icon", "icons/chat", {0, 0.5F}, {32, 0}, {34, 34}).keepsAspect = true;
     Text& title = AddLabel(header, Translate(header, "Chat/ThisMatch"), style::TEXT_SIZE + 1);
     title.style.align = TextAlign::START;
     title.rect.Stretch(60, 0, 60, 0);
@@ -79,9 +77,7 @@ void AddInput(ChatUI& window) {
     window.input->Submitted.Add([&window](const std::string&) { window.OnSubmit(); });
     BasicButton& send = AddBasicButton(row, "", style::MAIN_BUTTON);
     send.object.Add<LayoutSize>(INPUT, INPUT);
-    SceneObject& icon = AddRectangle(send.object, "Icon", {40, 40});
-    icon.Rect().SetAnchoredPosition({2, 3});
-    icon.Add<Image>("icons/send").catchesPointer = false;
+    AddImage(send.object, "Icon", "icons/send", {0.5F, 0.5F}, {2, 3}, {40, 40}).catchesPointer = false;
     send.SetClickCallback([&window] { window.OnSubmit(); });
 }
 

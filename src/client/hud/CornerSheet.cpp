@@ -99,9 +99,7 @@ SceneObject& CornerSheet::AddLine(SceneObject& parent, const char* picture, cons
     constexpr float LEFT = 46;
     SceneObject& made = parent.Child("Line");
     made.Add<Image>("interface/tab").color = GROUND;
-    SceneObject& icon = AddRectangle(made, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2, 0});
-    icon.Add<Image>(picture).keepsAspect = true;
+    AddImage(made, "Icon", picture, {0, 0.5F}, {LEFT / 2, 0}, {ICON, ICON}).keepsAspect = true;
     Text& words = AddLabel(made, "");
     words.style.align = TextAlign::START;
     words.style.smallestSize = style::TEXT_SIZE;

@@ -90,9 +90,7 @@ void DeathUIManager::Build() {
     BasicButton& report = AddBasicButton(object, "", style::DANGER);
     report.object.Rect().SetSize({HEIGHT, HEIGHT});
     report.object.Rect().SetAnchoredPosition({-(CARD_WIDTH + HEIGHT) / 2 - style::GAP, BUTTONS_Y});
-    SceneObject& flag = AddRectangle(report.object, "Icon", {44, 44});
-    flag.Rect().SetAnchoredPosition({0, 3});
-    flag.Add<Image>("icons/flag").catchesPointer = false;
+    AddImage(report.object, "Icon", "icons/flag", {0.5F, 0.5F}, {0, 3}, {44, 44}).catchesPointer = false;
     report.SetClickCallback([this] { ShowSettingsDialog(gameManager, SettingsUIState::Report); });
     reportButton = &report.object;
 

@@ -28,9 +28,7 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color) {
     constexpr float ICON = 28;
     BasicButton& tool = AddBasicButton(tools, "", color);
     tool.object.Add<LayoutSize>(0, HEIGHT).widthGrowth = 1;
-    SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
-    picture.Rect().SetPlace({0, 0.5F}, {28, 2});
-    picture.Add<Image>(icon).catchesPointer = false;
+    AddImage(tool.object, "Icon", icon, {0, 0.5F}, {28, 2}, {ICON, ICON}).catchesPointer = false;
     tool.label.style.size = 20;
     tool.label.style.smallestSize = style::TEXT_SIZE;
     tool.label.style.shortens = true;

@@ -29,9 +29,7 @@ void InstructionPanelManager::Build() {
     button.reaction = Control::Reaction::NONE;
     button.Clicked.Add([this] { PanelClicked(); });
 
-    SceneObject& line = AddRectangle(*instructionsPanel, "Line", LINE);
-    line.Rect().SetPlace({0.5F, 0}, {0, LINE.y / 2});
-    line.Add<Image>().color = style::MARK;
+    AddImage(*instructionsPanel, "Line", "", {0.5F, 0}, {0, LINE.y / 2}, LINE).color = style::MARK;
 
     SceneObject& words = instructionsPanel->Child("Words");
     words.Rect().Stretch(BESIDE_WORDS, 0, BESIDE_WORDS, 0);

@@ -20,9 +20,8 @@ void ResourcesPanel::Build() {
     manaSlider->color = Color::Hex(0x5B8DFF);
     manaSlider->ground = Color::Hex(0x15303C);
     manaSlider->edge = 3;
-    SceneObject& drop = AddRectangle(mana, "Drop", {DROP_SIZE, DROP_SIZE});
-    drop.Rect().SetPlace({0, 0.5F}, {2, 2});
-    auto& picture = drop.Add<Image>(GetSpriteForResourceType(StatisticType::MANA));
+    Image& picture = AddImage(mana, "Drop", GetSpriteForResourceType(StatisticType::MANA), {0, 0.5F}, {2, 2},
+                              {DROP_SIZE, DROP_SIZE});
     picture.catchesPointer = false;
     manaText = &AddLabel(mana, "");
     manaText->outline = 2;

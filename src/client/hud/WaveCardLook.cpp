@@ -20,9 +20,7 @@ void WaveCard::Build() {
     row.fitsWidth = row.fitsHeight = true;
 
     SceneObject& wave = AddRectangle(object, "Wave", SIZE);
-    SceneObject& icon = AddRectangle(wave, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {10 + ICON / 2, 0});
-    icon.Add<Image>("icons/defense").catchesPointer = false;
+    AddImage(wave, "Icon", "icons/defense", {0, 0.5F}, {10 + ICON / 2, 0}, {ICON, ICON}).catchesPointer = false;
     stateText = &AddTitle(wave, "", 25);
     stateText->style.align = TextAlign::START;
     stateText->style.smallestSize = style::TEXT_SIZE;
@@ -39,9 +37,7 @@ void WaveCard::Build() {
 
     enemies = &wave.Child("Enemies");
     enemies->Rect().Stretch(LEFT, 10, 68, 44);
-    SceneObject& skull = AddRectangle(*enemies, "Skull", {SKULL, SKULL});
-    skull.Rect().SetPlace({0, 0.5F}, {SKULL / 2, 0});
-    skull.Add<Image>("icons/skull").catchesPointer = false;
+    AddImage(*enemies, "Skull", "icons/skull", {0, 0.5F}, {SKULL / 2, 0}, {SKULL, SKULL}).catchesPointer = false;
     numEnemies = &AddLabel(*enemies, "", 20);
     numEnemies->style.align = TextAlign::START;
     numEnemies->rect.Stretch(SKULL + 6, 0, 0, 0);

@@ -43,9 +43,8 @@ ChestButtonUI_NEW::ChestButtonUI_NEW(KeyType kind) : keyType(kind) {
     const bool isVictory = keyType == KeyType::VICTORY;
     ground = &object.Add<Image>("interface/tab");
     ground->color = isVictory ? Hsv(style::VIOLET, 0.7, 0.46) : Hsv(style::TEAL, 0.7, 0.46);
-    SceneObject& chest = AddRectangle(object, "Chest", {84, 84});
-    chest.Rect().SetAnchoredPosition({0, 14});
-    chest.Add<Image>(isVictory ? "items/chest-epic" : "items/chest-common").catchesPointer = false;
+    const char* chest = isVictory ? "items/chest-epic" : "items/chest-common";
+    AddImage(object, "Chest", chest, {0.5F, 0.5F}, {0, 14}, {84, 84}).catchesPointer = false;
     bar = &AddProgressBar(object, {82, 24}, style::MARK);
     bar->rect.SetPlace({0.5F, 0}, {12, 26});
     keysText = &AddLabel(bar->object, "", style::SMALL_SIZE);

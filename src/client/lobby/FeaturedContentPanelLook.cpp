@@ -49,10 +49,9 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
     button.Clicked.Add([this, kind] { Toggle(kind); });
     list.button = &button.object;
     list.ground = button.object.Find<Image>();
-    SceneObject& mark = AddRectangle(button.object, "Badge", {36, 36});
-    mark.Rect().SetPlace({1, 1}, {-4, -4});
-    mark.Add<Image>("interface/diamond").color = style::CLOSE;
-    list.badge = &AddLabel(mark, "", 13);
+    Image& mark = AddImage(button.object, "Badge", "interface/diamond", {1, 1}, {-4, -4}, {36, 36});
+    mark.color = style::CLOSE;
+    list.badge = &AddLabel(mark.object, "", 13);
     list.badge->rect.SetAnchoredPosition({0, 2});
 
     list.panel = &AddRectangle(button.object, "List", {});
@@ -73,7 +72,7 @@ void FeaturedContentPanel::AddList(Kind kind, const char* icon, const char* titl
         noStreamsText = &AddLabel(room, "");
         noStreamsText->object.Add<LumoLocalizedText>("Lobby/Featured/NoStreams");
     }
-    mark.SetActive(false);
+    mark.object.SetActive(false);
     list.panel->SetActive(false);
     list.button->SetActive(false);
 }

@@ -33,9 +33,7 @@ HomeMenu::Tile HomeMenu::AddTile(const Entry& entry) {
     constexpr float ICON = 52;
     SceneObject& tile = AddRectangle(object, entry.text, MENU_TILE);
     tile.Add<Image>("interface/panel");
-    SceneObject& icon = AddRectangle(tile, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0.5F, 1}, {0, -32});
-    icon.Add<Image>(entry.icon).catchesPointer = false;
+    AddImage(tile, "Icon", entry.icon, {0.5F, 1}, {0, -32}, {ICON, ICON}).catchesPointer = false;
     Text& name = AddLabel(tile, "", style::SMALL_SIZE);
     name.style.smallestSize = 10;
     name.rect.SetAnchors({0, 0}, {1, 0});

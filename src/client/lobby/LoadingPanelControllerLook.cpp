@@ -30,9 +30,7 @@ void LoadingPanelController::Build() {
 
     SceneObject& title = AddAt(object, "Title", {1, 1}, {-48, -36}, {WIDTH, 92});
     title.Add<Image>("interface/tab").color = style::GLASS;
-    SceneObject& icon = AddRectangle(title, "Icon", {76, 76});
-    icon.Rect().SetPlace({0, 0.5F}, {56, 0});
-    modeIcon = &icon.Add<Image>();
+    modeIcon = &AddImage(title, "Icon", "", {0, 0.5F}, {56, 0}, {76, 76});
     modeTitle = &AddTitle(title, "", 42);
     modeTitle->style.align = TextAlign::START;
     modeTitle->style.smallestSize = 20;
@@ -40,21 +38,19 @@ void LoadingPanelController::Build() {
 
     SceneObject& card = AddAt(object, "Tip", {1, 1}, {-48, -144}, {WIDTH, 108});
     card.Add<Image>("interface/sheet");
-    SceneObject& mark = AddRectangle(card, "Mark", {60, 60});
-    mark.Rect().SetPlace({0, 0.5F}, {52, 2});
-    mark.Add<Image>("interface/diamond").color = style::MARK;
-    AddTitle(mark, "!", 26);
+    Image& mark = AddImage(card, "Mark", "interface/diamond", {0, 0.5F}, {52, 2}, {60, 60});
+    mark.color = style::MARK;
+    AddTitle(mark.object, "!", 26);
     tipText = &AddLabel(card, "", 20);
     tipText->style.align = TextAlign::START;
     tipText->style.smallestSize = 14;
     tipText->rect.Stretch(96, 12, 24, 12);
 
-    SceneObject& state = AddRectangle(object, "State", {360, 44});
-    state.Rect().SetPlace({0.5F, 0}, {0, 34});
-    state.Add<Image>("interface/tab").color = style::GLASS;
-    SceneObject& spinner = AddSpinner(state, 13).object;
+    Image& state = AddImage(object, "State", "interface/tab", {0.5F, 0}, {0, 34}, {360, 44});
+    state.color = style::GLASS;
+    SceneObject& spinner = AddSpinner(state.object, 13).object;
     spinner.Rect().SetPlace({0, 0.5F}, {30, 0});
-    Text& line = AddLabel(state, "");
+    Text& line = AddLabel(state.object, "");
     line.style.smallestSize = 13;
     line.rect.Stretch(52, 2, 16, 2);
     stateText = &line.object.Add<LumoLocalizedText>("Lobby/FindingOpponents");

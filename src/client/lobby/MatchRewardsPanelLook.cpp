@@ -86,9 +86,7 @@ MatchRewardsPanel::Gain MatchRewardsPanel::AddGain(const char* picture, const Co
     card.Add<Image>("interface/sheet");
     card.Add<LayoutSize>(std::nullopt, HIGHEST).leastHeight = 86;
 
-    SceneObject& icon = AddRectangle(card, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {LEFT / 2 - 4, 0});
-    icon.Add<Image>(picture).keepsAspect = true;
+    AddImage(card, "Icon", picture, {0, 0.5F}, {LEFT / 2 - 4, 0}, {ICON, ICON}).keepsAspect = true;
     SceneObject& reward = card.Child("Reward");
     reward.Add<ElementGroup>();
     reward.Rect().SetAnchors({0, 0.5F}, {1, 1});

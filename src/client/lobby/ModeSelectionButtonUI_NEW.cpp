@@ -28,19 +28,13 @@ constexpr float LEFT = 55;    // of the texts
 constexpr float RIGHT = 28;   // beside them
 constexpr float MEMBER = 20;  // a face
 
-SceneObject& AddIcon(SceneObject& button, Vector2 anchor, Vector2 place, float size) {
-    SceneObject& icon = AddRectangle(button, "Icon", {size, size});
-    icon.Rect().SetPlace(anchor, place);
-    return icon;
-}
-
 }  // namespace
 
 ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onClicked) {
     object.Add<Image>("interface/panel");
     object.Add<Button>().Clicked.Add(std::move(onClicked));
     object.Add<ButtonSound>(*gameManager.audioManager);
-    modeIcon = &AddIcon(object, {0, 0.5F}, {30, 1}, 46).Add<Image>();
+    modeIcon = &AddImage(object, "Icon", "", {0, 0.5F}, {30, 1}, {46, 46});
     modeText = &AddLabel(object, "", 19);
     modeText->style.align = TextAlign::START;
     modeText->style.smallestSize = 12;
@@ -52,10 +46,11 @@ ModeSelectionButtonUI_NEW::ModeSelectionButtonUI_NEW(std::function<void()> onCli
     stageNameText->rect.Stretch(LEFT, 9, RIGHT, 36);
     for (std::size_t member = 0; member < teammates.size(); ++member) {
         const float place = LEFT + MEMBER / 2 + (MEMBER + 3) * static_cast<float>(member);
-        teammates[member] = &AddIcon(object, {0, 0}, {place, 20}, MEMBER);
-        teammates[member]->Add<Image>("icons/players").catchesPointer = false;
+        Image& face = AddImage(object, "Icon", "icons/players", {0, 0}, {place, 20}, {MEMBER, MEMBER});
+        face.catchesPointer = false;
+        teammates[member] = &face.object;
     }
-    AddIcon(object, {1, 0.5F}, {-17, 1}, 32).Add<Image>("interface/arrow").catchesPointer = false;
+    AddImage(object, "Icon", "interface/arrow", {1, 0.5F}, {-17, 1}, {32, 32}).catchesPointer = false;
     questButton = &AddQuestsButton(object, {-14, -4});
 }
 

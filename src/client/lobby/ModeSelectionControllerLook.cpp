@@ -74,12 +74,8 @@ Text& AddPicker(SceneObject& column, const char* icon, std::function<void()> ope
     BasicButton& button = AddBasicButton(column, "", style::WELL);
     button.object.Add<LayoutSize>(std::nullopt, SizesFor(GameManager::Of(column.scene)).button);
     button.SetClickCallback(std::move(opens));
-    SceneObject& picture = AddRectangle(button.object, "Icon", {30, 30});
-    picture.Rect().SetPlace({0, 0.5F}, {26, 2});
-    picture.Add<Image>(icon).catchesPointer = false;
-    SceneObject& arrow = AddRectangle(button.object, "Arrow", {34, 34});
-    arrow.Rect().SetPlace({1, 0.5F}, {-24, 2});
-    arrow.Add<Image>("interface/arrow").catchesPointer = false;
+    AddImage(button.object, "Icon", icon, {0, 0.5F}, {26, 2}, {30, 30}).catchesPointer = false;
+    AddImage(button.object, "Arrow", "interface/arrow", {1, 0.5F}, {-24, 2}, {34, 34}).catchesPointer = false;
     button.label.display = false;
     button.label.style.size = style::TEXT_SIZE;
     button.label.style.smallestSize = 11;
@@ -184,9 +180,7 @@ SceneObject* ModeSelectionController::AddPicture(SceneObject& column, const Card
     const float size = std::min(height * 0.8F, model ? 96.0F : 140.0F);
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
     AddToPoster(picture, look.left, size * -0.35F, size, false);
-    SceneObject& sign = AddRectangle(picture, "Sign", {46, 46});
-    sign.Rect().SetPlace({0, 1}, {26, -26});
-    sign.Add<Image>(PictureOfMode(look.mode));
+    AddImage(picture, "Sign", PictureOfMode(look.mode), {0, 1}, {26, -26}, {46, 46});
     // A quest is for matches with everybody.
     if (!model) AddQuestsButton(picture, {-30, -28}).SetGameMode(Shared().DesiredGameModeForRoomMode(look.mode));
     return &picture;
@@ -216,9 +210,7 @@ void ModeSelectionController::AddStagePopup(SceneObject& card) {
         button.object.Add<LayoutSize>(std::nullopt, height);
         button.label.style.size = 20;
         button.SetClickCallback([this, id] { OnStageSelected(id); });
-        SceneObject& lock = AddRectangle(button.object, "Lock", {32, 32});
-        lock.Rect().SetPlace({1, 0.5F}, {-26, 2});
-        lock.Add<Image>("icons/lock").catchesPointer = false;
+        AddImage(button.object, "Lock", "icons/lock", {1, 0.5F}, {-26, 2}, {32, 32}).catchesPointer = false;
         stages.push_back({id, &button});
     }
     stagePopup->SetActive(false);

@@ -52,9 +52,7 @@ std::string NicifyDateTime(LumoLocalization& texts, std::int64_t milliseconds) {
 NetworkRoomConfig::NetworkRoomConfig(BasicButton& pressed, Text& timeLeft, NetworkRoomMode mode, int size)
     : roomMode(mode), teamSize(size), button(pressed), countdown(timeLeft) {
     PopulateTeamIconContainer();
-    SceneObject& mark = AddRectangle(object, "Chosen", {34, 34});
-    mark.Rect().SetPlace({1, 0.5F}, {-26, 2});
-    chosenMark = &mark.Add<Image>("interface/check");
+    chosenMark = &AddImage(object, "Chosen", "interface/check", {1, 0.5F}, {-26, 2}, {34, 34});
     chosenMark->color = style::DARK_TEXT;
     chosenMark->catchesPointer = false;
     ShowChosen(false);
@@ -66,9 +64,8 @@ void NetworkRoomConfig::PopulateTeamIconContainer() {
     const int numIcons = teamSize > 3 && gameManager.screenManager->IsScreenSmall() ? 0 : teamSize;
     const float step = numIcons > 3 ? STEP_OF_MANY : ICON_STEP;
     for (int member = 0; member < numIcons; ++member) {
-        SceneObject& icon = AddRectangle(object, "Member", {ICON, ICON});
-        icon.Rect().SetPlace({0, 0.5F}, {28 + step * static_cast<float>(member), 2});
-        teamIcons.push_back(&icon.Add<Image>("icons/member"));
+        const Vector2 place{28 + step * static_cast<float>(member), 2};
+        teamIcons.push_back(&AddImage(object, "Member", "icons/member", {0, 0.5F}, place, {ICON, ICON}));
         teamIcons.back()->catchesPointer = false;
     }
     button.label.display = false;

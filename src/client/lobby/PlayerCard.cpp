@@ -38,12 +38,10 @@ float ShareOfLevel(int xp, int level) {
 
 PlayerCard::PlayerCard() {
     object.Add<Image>("interface/panel");
-    SceneObject& badge = AddRectangle(object, "Level", {BADGE, BADGE});
-    badge.Rect().SetPlace({0, 0.5F}, {28, 2});
-    Image& diamond = badge.Add<Image>("interface/diamond");
+    Image& diamond = AddImage(object, "Level", "interface/diamond", {0, 0.5F}, {28, 2}, {BADGE, BADGE});
     diamond.color = Hsv(style::TEAL, 0.6, 0.8);
     diamond.catchesPointer = false;
-    levelText = &AddTitle(badge, "", 24);
+    levelText = &AddTitle(diamond.object, "", 24);
     levelText->rect.SetAnchoredPosition({0, 3});
     playerName = &AddLabel(object, "", 21);
     playerName->style.align = TextAlign::START;

@@ -36,9 +36,7 @@ const Template PreviousChestsDialogContent::LOOK{
 PreviousChestsButton::PreviousChestsButton() : chest(object.Child("Chest")) {
     chest.Rect().Stretch();
     chest.Add<Image>("interface/button").color = Hsv(style::TEAL, 0.7, 0.46);
-    SceneObject& picture = AddRectangle(chest, "Picture", {50, 50});
-    picture.Rect().SetAnchoredPosition({0, 10});
-    picture.Add<Image>("items/chest-common").catchesPointer = false;
+    AddImage(chest, "Picture", "items/chest-common", {0.5F, 0.5F}, {0, 10}, {50, 50}).catchesPointer = false;
     Text& name = AddLabel(chest, Translate(object, "Shop/Category/Chests"), 14);
     name.rect.SetPlace({0.5F, 0}, {0, 14});
     chest.Add<Button>().Clicked.Add([this] {

@@ -52,9 +52,7 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
     SceneObject& well = parent.Child("Row");
     well.Add<Image>("interface/field");
     well.Add<LayoutSize>(std::nullopt, 58);
-    SceneObject& icon = AddRectangle(well, "Icon", {40, 40});
-    icon.Rect().SetPlace({0, 0.5F}, {36, 0});
-    icon.Add<Image>(picture);
+    AddImage(well, "Icon", picture, {0, 0.5F}, {36, 0}, {40, 40});
     Text& label = AddLabel(well, "");
     label.style.align = TextAlign::START;
     label.rect.Stretch(70, 0, 130, 0);
@@ -68,9 +66,7 @@ Text& AddRow(SceneObject& parent, const char* picture, const char* caption) {
 /// Above a number of each line, counted from the right.
 Image& AddColumnIcon(SceneObject& panel, int column) {
     constexpr float STEP = ScoreUINEW::NUMBER_WIDTH + ScoreUINEW::NUMBER_GAP;
-    SceneObject& icon = AddRectangle(panel, "Column", {36, 36});
-    icon.Rect().SetPlace({1, 1}, {-STEP / 2 - static_cast<float>(column) * STEP, 20});
-    return icon.Add<Image>();
+    return AddImage(panel, "Column", "", {1, 1}, {-STEP / 2 - static_cast<float>(column) * STEP, 20}, {36, 36});
 }
 
 }  // namespace
@@ -144,13 +140,10 @@ void RoundEndManager_NEW::BuildHeading() {
     ribbon = title.Find<Image>();
     titleText = title.FindBelow<LumoLocalizedText>(SceneObject::Finding::ALL);
 
-    SceneObject& mode = AddRectangle(*heading, "Mode", {340, 40});
-    mode.Rect().SetAnchoredPosition({0, -54});
-    mode.Add<Image>("interface/tab").color = style::GLASS;
-    SceneObject& icon = AddRectangle(mode, "Icon", {34, 34});
-    icon.Rect().SetPlace({0, 0.5F}, {26, 0});
-    modeIcon = &icon.Add<Image>();
-    modeText = &AddLabel(mode, "");
+    Image& mode = AddImage(*heading, "Mode", "interface/tab", {0.5F, 0.5F}, {0, -54}, {340, 40});
+    mode.color = style::GLASS;
+    modeIcon = &AddImage(mode.object, "Icon", "", {0, 0.5F}, {26, 0}, {34, 34});
+    modeText = &AddLabel(mode.object, "");
     modeText->style.wraps = false;
     modeText->style.smallestSize = style::TEXT_SIZE;
     modeText->rect.Stretch(48, 2, 14, 2);

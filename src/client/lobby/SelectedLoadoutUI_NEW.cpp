@@ -43,12 +43,10 @@ constexpr float ABOVE_CARD = 19;  // the middle of signs, so that fingers find w
 
 /// In the colour of the item's rarity.
 Text& AddLevel(SceneObject& parent, Vector2 place, float size) {
-    SceneObject& badge = AddRectangle(parent, "Level", {size, size});
-    badge.Rect().SetPlace({0, 0.5F}, place);
-    Image& diamond = badge.Add<Image>("interface/diamond");
+    Image& diamond = AddImage(parent, "Level", "interface/diamond", {0, 0.5F}, place, {size, size});
     diamond.catchesPointer = false;
-    badge.Add<MetaIDRarityColor>(0.9F);
-    Text& level = AddTitle(badge, "", std::max(size * 0.3F, 14.0F));
+    diamond.object.Add<MetaIDRarityColor>(0.9F);
+    Text& level = AddTitle(diamond.object, "", std::max(size * 0.3F, 14.0F));
     level.rect.SetAnchoredPosition({0, size * 0.04F});
     return level;
 }
@@ -109,9 +107,7 @@ void SelectedLoadoutUI_NEW::BuildGuardian(SceneObject& card) {
     characterCanUpgrade->Rect().SetPlace({0, 1}, {62, -12});
     characterNameText = &AddTitle(card, "", 23);
     characterNameText->style.align = TextAlign::START;
-    SceneObject& medal = AddRectangle(card, "Medal", {30, 30});
-    medal.Rect().SetPlace({0, 0}, {88, 22});
-    medal.Add<Image>("icons/medal").catchesPointer = false;
+    AddImage(card, "Medal", "icons/medal", {0, 0}, {88, 22}, {30, 30}).catchesPointer = false;
     medalsBar = &AddProgressBar(card, {142, 20}, style::FILL);
     medalsBar->rect.SetAnchors({0, 0});
     medalsBar->rect.SetPivot({0, 0.5F});

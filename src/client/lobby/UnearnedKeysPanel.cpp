@@ -41,9 +41,8 @@ UnearnedKeysPanel::UnearnedKeysPanel(const std::vector<KeyType>& kinds) : group(
 
 UnearnedKeysPanel::Line UnearnedKeysPanel::AddLine(KeyType keyType, float height) {
     constexpr float BETWEEN = 126;  // the number, and the time
-    SceneObject& icon = AddRectangle(object, "Key", {26, 26});
-    icon.Rect().SetPlace({0, height}, {24, 0});
-    icon.Add<Image>(keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys").catchesPointer = false;
+    const char* picture = keyType == KeyType::VICTORY ? "items/victory-keys" : "items/regular-keys";
+    AddImage(object, "Key", picture, {0, height}, {24, 0}, {26, 26}).catchesPointer = false;
     const auto addText = [&](float size, TextAlign align, float from, float to) -> Text& {
         Text& text = AddLabel(object, "", size);
         text.outline = 0;

@@ -36,9 +36,8 @@ void AddAlliancePrice(BasicButton& button) {
     const GameManager& hub = GameManager::Of(button.scene);
     button.label.rect.SetAnchors({0, 0}, {MIDDLE, 1});
     button.label.style.align = TextAlign::RIGHT;
-    SceneObject& coin = AddRectangle(button.object, "Coin", {COIN, COIN});
-    coin.Rect().SetPlace({MIDDLE, 0.5F}, {COIN / 2 + 12, 3});
-    coin.Add<Image>("items/coins").catchesPointer = false;
+    Image& coin = AddImage(button.object, "Coin", "items/coins", {MIDDLE, 0.5F}, {COIN / 2 + 12, 3}, {COIN, COIN});
+    coin.catchesPointer = false;
     Text& price = AddTitle(button.object, "", style::BUTTON_TEXT_SIZE);
     price.SetText(hub.stringFormatManager->FormatInt(hub.configManager->gameConfig.alliancePrice));
     price.style.align = TextAlign::START;

@@ -29,9 +29,7 @@ Text& AddColumnText(SceneObject& row, float middle) {
 
 void AddReward(AllianceMemberRewardView& view) {
     SceneObject& place = AllianceMemberRewardView::AddColumn(view.object, AllianceMemberRewardView::KEYS);
-    SceneObject& key = AddRectangle(place, "Key", {KEY, KEY});
-    key.Rect().SetAnchoredPosition({-KEY / 2 - 2, 0});
-    view.rewardImage = &key.Add<Image>("icons/key");
+    view.rewardImage = &AddImage(place, "Key", "icons/key", {0.5F, 0.5F}, {-KEY / 2 - 2, 0}, {KEY, KEY});
     view.rewardCountLabel = &AddLabel(place, "", 20);
     view.rewardCountLabel->style.align = TextAlign::START;
     view.rewardCountLabel->color = style::MARK;

@@ -31,10 +31,8 @@ void AllianceMemberViewNEW::Build() {
 void AllianceMemberViewNEW::BuildWin() {
     constexpr float SIGN = 30;
     winProgress = &AddPlace(object, "Win", 104);
-    SceneObject& sign = AddRectangle(*winProgress, "Sign", {SIGN, SIGN});
-    sign.Rect().SetPlace({0.5F, 1}, {0, -SIGN / 2});
-    winSign = &sign.Add<Image>("interface/disc");
-    winCheck = &AddRectangle(sign, "Check", {SIGN * 0.6F, SIGN * 0.6F});
+    winSign = &AddImage(*winProgress, "Sign", "interface/disc", {0.5F, 1}, {0, -SIGN / 2}, {SIGN, SIGN});
+    winCheck = &AddRectangle(winSign->object, "Check", {SIGN * 0.6F, SIGN * 0.6F});
     winCheck->Add<Image>("interface/check");
     winProgressLabel = &AddLabel(*winProgress, "", style::SMALL_SIZE);
     winProgressLabel->style.smallestSize = 10;

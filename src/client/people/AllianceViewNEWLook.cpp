@@ -83,9 +83,7 @@ void AllianceViewNEW::BuildRewards(SceneObject& column) {
     SceneObject& well = column.Child("Rewards");
     well.Add<LayoutSize>(std::nullopt, 84).leastHeight = 66;
     well.Add<Image>("interface/tab").color = style::WELL;
-    SceneObject& key = AddRectangle(well, "Key", {KEY, KEY});
-    key.Rect().SetPlace({0, 0.5F}, {28, 0});
-    key.Add<Image>("icons/key").catchesPointer = false;
+    AddImage(well, "Key", "icons/key", {0, 0.5F}, {28, 0}, {KEY, KEY}).catchesPointer = false;
     const auto addLine = [&well](float low, float high) {
         Text& line = AddLabel(well, "", style::TEXT_SIZE);
         line.style.align = TextAlign::START;

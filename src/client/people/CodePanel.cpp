@@ -31,9 +31,8 @@ CodePanel::CodePanel(Place shownPlace) : place(shownPlace) {
     ground.Add<Image>("interface/tab").color = style::GLASS;
     object.Add<Button>().Clicked.Add([this] { ToggleTeamAndPrivateRoomCodeVisibility(); });
     object.Add<ButtonSound>(*gameManager.audioManager);
-    SceneObject& icon = AddRectangle(object, "Icon", {32, 32});
-    icon.Rect().SetPlace({0, 0.5F}, {26, 0});
-    icon.Add<Image>(place == Place::TEAM ? "icons/friends" : "icons/lock");
+    const char* icon = place == Place::TEAM ? "icons/friends" : "icons/lock";
+    AddImage(object, "Icon", icon, {0, 0.5F}, {26, 0}, {32, 32});
     code = &AddLabel(object, "", 20);
     code->rect.Stretch(46, 2, 44, 2);
     SceneObject& leave = AddRectangle(object, "Leave", {SIZE.y, SIZE.y});

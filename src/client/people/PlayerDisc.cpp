@@ -46,11 +46,10 @@ PlayerDisc::PlayerDisc(float size) {
     letter = &AddLabel(object, "", size * 0.45F);
     letter->outline = 2;
     letter->rect.Stretch(4, 5, 4, 3);
-    SceneObject& edge = AddRectangle(object, "Presence", {SIGN, SIGN});
-    edge.Rect().SetPlace({1, 0}, {-SIGN / 3, SIGN / 3});
-    edge.Add<Image>("interface/disc").color = style::EDGE;
-    presence = &AddRectangle(edge, "Color", {SIGN * 0.68F, SIGN * 0.68F}).Add<Image>("interface/disc");
-    edge.SetActive(false);
+    Image& edge = AddImage(object, "Presence", "interface/disc", {1, 0}, {-SIGN / 3, SIGN / 3}, {SIGN, SIGN});
+    edge.color = style::EDGE;
+    presence = &AddRectangle(edge.object, "Color", {SIGN * 0.68F, SIGN * 0.68F}).Add<Image>("interface/disc");
+    edge.object.SetActive(false);
 }
 
 void PlayerDisc::ShowName(const std::string& playerName) {

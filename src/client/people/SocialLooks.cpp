@@ -39,9 +39,7 @@ NameAndLine AddNameAndLine(SceneObject& row) {
 Text& AddCount(SceneObject& row, std::string_view picture, float width) {
     constexpr float ICON = 30;
     SceneObject& place = AddPlace(row, "Count", width);
-    SceneObject& icon = AddRectangle(place, "Icon", {ICON, ICON});
-    icon.Rect().SetPlace({0, 0.5F}, {ICON / 2, 0});
-    icon.Add<Image>(picture).catchesPointer = false;
+    AddImage(place, "Icon", picture, {0, 0.5F}, {ICON / 2, 0}, {ICON, ICON}).catchesPointer = false;
     Text& count = AddLabel(place, "", style::TEXT_SIZE);
     count.style.align = TextAlign::START;
     count.style.wraps = false;
@@ -74,9 +72,7 @@ BasicButton& AddRowButton(SceneObject& place) {
 BasicButton& AddCrossButton(SceneObject& place) {
     BasicButton& button = AddRowButton(place);
     button.SetColor(FAINT_BUTTON);
-    SceneObject& cross = AddRectangle(button.object, "Cross", {28, 28});
-    cross.Rect().SetAnchoredPosition({0, 3});
-    cross.Add<Image>("interface/icon-close").catchesPointer = false;
+    AddImage(button.object, "Cross", "interface/icon-close", {0.5F, 0.5F}, {0, 3}, {28, 28}).catchesPointer = false;
     return button;
 }
 

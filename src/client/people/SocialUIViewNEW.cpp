@@ -63,10 +63,9 @@ void SocialUIViewNEW::Build() {
     add.label.object.Add<LumoLocalizedText>("Social/Dialog/InviteFriendTitle");
     FitWidthToLabel(add.object, add.label);
     add.SetClickCallback([&hub = gameManager] { ShowAddFriendDialog(hub); });
-    SceneObject& plus = AddRectangle(add.object, "Plus", {28, 28});
-    plus.Rect().SetPlace({0, 0.5F}, {26, 3});
-    plus.transform.SetLocalRotation(45);
-    plus.Add<Image>("interface/icon-close").catchesPointer = false;
+    Image& plus = AddImage(add.object, "Plus", "interface/icon-close", {0, 0.5F}, {26, 3}, {28, 28});
+    plus.object.transform.SetLocalRotation(45);
+    plus.catchesPointer = false;
     addFriendButton = &add.object;
 }
 

@@ -43,9 +43,7 @@ TeamInvitePanel_NEW::TeamInvitePanel_NEW() {
     panel = &AddRectangle(object, "Invitation", INVITE_SIZE);
     panel->Rect().SetCorner({0.5F, 1}, {0, AWAY});
     panel->Add<Image>("interface/sheet");
-    SceneObject& icon = AddRectangle(*panel, "Icon", {64, 64});
-    icon.Rect().SetPlace({0, 0.5F}, {56, 2});
-    icon.Add<Image>("icons/friends");
+    AddImage(*panel, "Icon", "icons/friends", {0, 0.5F}, {56, 2}, {64, 64});
     messageLabel = &AddLabel(*panel, "", 19);
     messageLabel->style.align = TextAlign::START;
     messageLabel->style.smallestSize = 13;

@@ -45,13 +45,6 @@ FigureImage& AddFigure(SceneObject& place, float height, bool facesLeft) {
     return figure;
 }
 
-SceneObject& AddIcon(SceneObject& sign, const char* picture, float side) {
-    SceneObject& icon = AddRectangle(sign, "Icon", {26, 26});
-    icon.Rect().SetPlace({side, 0.5F}, {side == 0 ? 20.0F : -20.0F, 0});
-    icon.Add<Image>(picture);
-    return icon;
-}
-
 /// As large as beside the picture of a place, which is smaller on small screens.
 class KeepsSize final : public Component {
 public:
@@ -121,8 +114,8 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     plate.Rect().SetPlace({0.5F, 1}, {0, height * -0.07F});  // no hat reaches higher
     plate.Add<KeepsSize>();
     sign = &plate.Add<Image>("interface/tab");
-    crown = &AddIcon(plate, "icons/crown", 0);
-    check = &AddIcon(plate, "interface/check", 1);
+    crown = &AddImage(plate, "Icon", "icons/crown", {0, 0.5F}, {20, 0}, {26, 26}).object;
+    check = &AddImage(plate, "Icon", "interface/check", {1, 0.5F}, {-20, 0}, {26, 26}).object;
     dismissButton = &AddRectangle(plate, "Dismiss", {DISMISS, DISMISS});
     dismissButton->Rect().SetPlace({1, 0.5F}, {-DISMISS / 2, 0});
     dismissButton->Add<Image>("interface/round").color = style::CLOSE;

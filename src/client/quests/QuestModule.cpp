@@ -171,12 +171,10 @@ void QuestModule::Build() {
 }
 
 void QuestModule::BuildPicture() {
-    SceneObject& disc = AddRectangle(object, "Picture", {PICTURE, PICTURE});
-    disc.Rect().SetPlace({0, 0.5F}, {LEFT / 2 + 2, 1});
-    Image& well = disc.Add<Image>("interface/disc");
+    Image& well = AddImage(object, "Picture", "interface/disc", {0, 0.5F}, {LEFT / 2 + 2, 1}, {PICTURE, PICTURE});
     well.catchesPointer = false;
     well.color = style::WELL;
-    SceneObject& picture = disc.Child("What");
+    SceneObject& picture = well.object.Child("What");
     picture.Rect().Stretch(10, 10, 10, 10);
     if (const MetaID item = RequiredItem(); item != MetaID::UNINITIALIZED) {
         // Heads are drawn beyond their place, upwards above all.
@@ -193,24 +191,20 @@ void QuestModule::BuildPicture() {
 }
 
 void QuestModule::BuildReward() {
-    SceneObject& key = AddRectangle(object, "Key", {34, 34});
-    key.Rect().SetPlace({1, BAR}, {-76, 0});
-    key.Add<Image>("items/regular-keys").catchesPointer = false;
+    AddImage(object, "Key", "items/regular-keys", {1, BAR}, {-76, 0}, {34, 34}).catchesPointer = false;
     rewardText = &AddTitle(object, std::to_string(model.questData->rewardkeycount()), 24);
     rewardText->color = style::MARK;
     rewardText->rect.SetPlace({1, BAR}, {-36, 1});
 
-    checkMark = &AddRectangle(object, "Done", {40, 40});
-    checkMark->Rect().SetPlace({1, 1}, {-12, -10});
-    Image& seal = checkMark->Add<Image>("interface/round");
+    Image& seal = AddImage(object, "Done", "interface/round", {1, 1}, {-12, -10}, {40, 40});
     seal.color = Hsv(style::GREEN, 0.8, 0.7);
     seal.catchesPointer = false;
+    checkMark = &seal.object;
     AddRectangle(*checkMark, "Check", {26, 26}).Add<Image>("interface/check").catchesPointer = false;
     if (!model.isLocked) return;
-    SceneObject& lock = AddRectangle(object, "Lock", {36, 36});
-    lock.Rect().SetPlace({1, 1}, {-12, -10});
-    lock.Add<Image>("interface/round").color = style::EDGE;
-    AddRectangle(lock, "Sign", {24, 24}).Add<Image>("icons/lock").catchesPointer = false;
+    Image& lock = AddImage(object, "Lock", "interface/round", {1, 1}, {-12, -10}, {36, 36});
+    lock.color = style::EDGE;
+    AddRectangle(lock.object, "Sign", {24, 24}).Add<Image>("icons/lock").catchesPointer = false;
 }
 
 void QuestModule::SetProgressValue(float value) {

@@ -25,10 +25,7 @@ constexpr float SIZE = 40;
 
 QuestsButton::QuestsButton() {
     const auto addSheet = [this](Vector2 place) -> SceneObject& {
-        SceneObject& sheet = AddRectangle(object, "Sheet", {SIZE, SIZE});
-        sheet.Rect().SetAnchoredPosition(place);
-        sheet.Add<Image>("icons/quests");
-        return sheet;
+        return AddImage(object, "Sheet", "icons/quests", {0.5F, 0.5F}, place, {SIZE, SIZE}).object;
     };
     multipleQuestsIcon = &addSheet({9, 5});  // behind the first
     addSheet({0, 0});

@@ -75,11 +75,10 @@ private:
         const Vector2 apex = (start + pause) / 2 + Vector2{0, scene.random.Float(2.5F, 3.5F) * UNIT};
         const Vector2 end = PlaceOf(doobers.destination);
 
-        SceneObject& icon = AddRectangle(object, "Doober", {SIZE, SIZE});
-        icon.Rect().SetAnchoredPosition(start);
-        auto& image = icon.Add<Image>(doobers.picture);
+        Image& image = AddImage(object, "Doober", doobers.picture, {0.5F, 0.5F}, start, {SIZE, SIZE});
         image.catchesPointer = false;
         image.color.a = 0;
+        SceneObject& icon = image.object;
         icon.transform.SetLocalScale(0.6F);
 
         const Vector2 first = doobers.rises ? apex : pause;

@@ -67,9 +67,7 @@ void OpenChestUI_NEW::BuildChest() {
     stage = &AddStage(object, STAGE);
     innerRays = &AddRays(*stage, REWARD_PLACE, 700, 40);
     innerRays->color = Color::Hex(0xFFF0B8).WithAlpha(0.7F);
-    SceneObject& light = AddRectangle(*stage, "Glow", {760, 620});
-    light.Rect().SetAnchoredPosition({0, 20});
-    glow = &light.Add<Image>("effects/glow");
+    glow = &AddImage(*stage, "Glow", "effects/glow", {0.5F, 0.5F}, {0, 20}, {760, 620});
     glow->color = Color::Hex(0xFFF0B8).WithAlpha(0.45F);
     glow->catchesPointer = false;
 

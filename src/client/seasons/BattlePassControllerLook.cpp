@@ -85,9 +85,7 @@ void BattlePassController::BuildTracks(SceneObject& room) {
 
     constexpr float ABOVE = 72;  // the words
     const auto addPicture = [](SceneObject& sign, const char* picture) {
-        SceneObject& place = AddRectangle(sign, "Picture", {62, 62});
-        place.Rect().SetPlace({0.5F, 1}, {0, -ABOVE / 2 - 8});
-        place.Add<Image>(picture).catchesPointer = false;
+        AddImage(sign, "Picture", picture, {0.5F, 1}, {0, -ABOVE / 2 - 8}, {62, 62}).catchesPointer = false;
     };
     BasicButton& buy = AddBasicButton(tracks, "", style::MAIN_BUTTON);
     buyPaidTrackButton = &buy.object;

@@ -31,12 +31,11 @@ BattlePassKeySlider::BattlePassKeySlider(Vector2 size) {
     key->Rect().SetPlace({0, 0.5F}, {size.y * 0.3F, 0});
     key->Add<Image>("items/regular-keys").catchesPointer = false;
     const auto addTier = [&](float anchor) {
-        SceneObject& tier = AddRectangle(object, "Tier", {diamond, diamond});
-        tier.Rect().SetPlace({anchor, 0.5F}, {(0.5F - anchor) * diamond * 0.9F, 0});
-        Image& ground = tier.Add<Image>("interface/diamond");
+        Image& ground = AddImage(object, "Tier", "interface/diamond", {anchor, 0.5F},
+                                 {(0.5F - anchor) * diamond * 0.9F, 0}, {diamond, diamond});
         ground.color = anchor == 0 ? style::MARK : Hsv(style::VIOLET, 0.5, 0.95);
         ground.catchesPointer = false;
-        Text& number = AddTitle(tier, "", size.y * 0.4F);
+        Text& number = AddTitle(ground.object, "", size.y * 0.4F);
         number.rect.Stretch(0, 3, 0, 0);
         return &number;
     };

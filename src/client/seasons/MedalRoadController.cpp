@@ -66,9 +66,7 @@ MedalRoadController::MedalRoadController() {
     Image& ground = goal.Add<Image>("interface/tab");
     ground.color = style::GLASS;
     ground.catchesPointer = false;
-    SceneObject& medal = AddRectangle(goal, "Medal", {40, 40});
-    medal.Rect().SetPlace({0, 0.5F}, {34, 0});
-    medal.Add<Image>("icons/medal").catchesPointer = false;
+    AddImage(goal, "Medal", "icons/medal", {0, 0.5F}, {34, 0}, {40, 40}).catchesPointer = false;
     goalText = &AddLabel(goal, "", 20);
     goalText->style.smallestSize = 12;
     goalText->rect.Stretch(62, 4, 18, 4);
@@ -112,9 +110,7 @@ void MedalRoadController::AddStep(int index) {
     const int value = ProgressValue();
     SceneObject& column = road->content->Child("Step");
     column.Add<LayoutSize>(size.x + GAP, std::nullopt);
-    SceneObject& post = AddRectangle(column, "Post", {16, 70});
-    post.Rect().SetAnchoredPosition({0, RoadHeight() + 50});
-    post.Add<Image>().color = Color::Hex(0x7D4627);
+    AddImage(column, "Post", "", {0.5F, 0.5F}, {0, RoadHeight() + 50}, {16, 70}).color = Color::Hex(0x7D4627);
     float shareNow = 0;
     if (!isLast) {
         const int next = Progression().nodes(index + 1).counterminimum();
@@ -137,15 +133,11 @@ void MedalRoadController::AddStep(int index) {
 }
 
 void MedalRoadController::AddMedals(SceneObject& column, int medals) const {
-    SceneObject& sign = AddRectangle(column, "Medals", {112, 34});
-    sign.Rect().SetAnchoredPosition({0, RoadHeight() - 52});
-    Image& ground = sign.Add<Image>("interface/tab");
+    Image& ground = AddImage(column, "Medals", "interface/tab", {0.5F, 0.5F}, {0, RoadHeight() - 52}, {112, 34});
     ground.color = style::GLASS;
     ground.catchesPointer = false;
-    SceneObject& medal = AddRectangle(sign, "Medal", {30, 30});
-    medal.Rect().SetPlace({0, 0.5F}, {20, 0});
-    medal.Add<Image>("icons/medal").catchesPointer = false;
-    Text& number = AddLabel(sign, gameManager.stringFormatManager->FormatInt(medals), 20);
+    AddImage(ground.object, "Medal", "icons/medal", {0, 0.5F}, {20, 0}, {30, 30}).catchesPointer = false;
+    Text& number = AddLabel(ground.object, gameManager.stringFormatManager->FormatInt(medals), 20);
     number.style.smallestSize = 11;
     number.rect.Stretch(36, 2, 8, 2);
 }

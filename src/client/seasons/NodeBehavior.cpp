@@ -51,13 +51,11 @@ const auto& CreditsOf(const Node& node, MetagameManager::Track track) {
 
 /// On the upper right corner.
 SceneObject& AddSeal(SceneObject& parent, const char* picture, const Color& color) {
-    SceneObject& seal = AddRectangle(parent, "Seal", {40, 40});
-    seal.Rect().SetPlace({1, 1}, {-8, -8});
-    Image& ground = seal.Add<Image>("interface/round");
+    Image& ground = AddImage(parent, "Seal", "interface/round", {1, 1}, {-8, -8}, {40, 40});
     ground.color = color;
     ground.catchesPointer = false;
-    AddRectangle(seal, "Sign", {26, 26}).Add<Image>(picture).catchesPointer = false;
-    return seal;
+    AddRectangle(ground.object, "Sign", {26, 26}).Add<Image>(picture).catchesPointer = false;
+    return ground.object;
 }
 
 }  // namespace

@@ -261,9 +261,7 @@ void RankingsUI_NEW::AddEntry(const RankingData::Entry& entry) {
     Text* medals = add(gameManager.stringFormatManager->FormatInt(entry.medals), TextAlign::RIGHT, 0, 18);
     medals->rect.SetAnchors({1, 0}, {1, 1});
     medals->rect.SetOffsetMin({-MEDALS + 36, 2});
-    SceneObject& medal = AddRectangle(row, "Medal", {30, 30});
-    medal.Rect().SetPlace({1, 0.5F}, {-MEDALS + 18, 0});
-    medal.Add<Image>("icons/medal").catchesPointer = false;
+    AddImage(row, "Medal", "icons/medal", {1, 0.5F}, {-MEDALS + 18, 0}, {30, 30}).catchesPointer = false;
 }
 
 /// The first three stand on gold, silver and bronze.

@@ -24,11 +24,10 @@ void AddWay(SceneObject& column, const Way& way) {
 }
 
 SceneObject& AddMilestone(SceneObject& column, float place, float size, bool isReached) {
-    SceneObject& milestone = AddRectangle(column, "Milestone", {size, size});
-    milestone.Rect().SetAnchoredPosition({0, place});
-    milestone.Add<Image>("interface/diamond").catchesPointer = false;
-    LightMilestone(milestone, isReached);
-    return milestone;
+    Image& milestone = AddImage(column, "Milestone", "interface/diamond", {0.5F, 0.5F}, {0, place}, {size, size});
+    milestone.catchesPointer = false;
+    LightMilestone(milestone.object, isReached);
+    return milestone.object;
 }
 
 void LightMilestone(SceneObject& milestone, bool isReached) {

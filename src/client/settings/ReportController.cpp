@@ -38,9 +38,7 @@ Button& AddSquareButton(SceneObject& row, const char* icon, const Color& color) 
     auto& ground = button.Add<Image>("interface/button");
     ground.color = color;
     ground.borderPixelsPerUnit = 1.2F;  // it is smaller than that border
-    SceneObject& picture = AddRectangle(button, "Icon", {32, 32});
-    picture.Rect().SetAnchoredPosition({0, 3});
-    picture.Add<Image>(icon).keepsAspect = true;
+    AddImage(button, "Icon", icon, {0.5F, 0.5F}, {0, 3}, {32, 32}).keepsAspect = true;
     return button.Add<Button>();
 }
 

@@ -43,10 +43,9 @@ void AddPortrait(SceneObject& row) {
 }
 
 void AddPill(SceneObject& parent, Vector2 place, const char* textID) {
-    SceneObject& pill = AddRectangle(parent, "Name", {160, 40});
-    pill.Rect().SetAnchoredPosition(place);
-    pill.Add<Image>("interface/pill").color = style::EDGE.WithAlpha(0.85F);
-    Text& name = AddLabel(pill, "", style::TEXT_SIZE);
+    Image& pill = AddImage(parent, "Name", "interface/pill", {0.5F, 0.5F}, place, {160, 40});
+    pill.color = style::EDGE.WithAlpha(0.85F);
+    Text& name = AddLabel(pill.object, "", style::TEXT_SIZE);
     name.color = style::MARK;
     name.style.smallestSize = style::TEXT_SIZE;
     name.rect.Stretch(10, 0, 10, 0);
@@ -92,11 +91,10 @@ void TutorialUI::BuildHowToHoldDevice() {
     title.rect.Stretch(0, SIZE.y - 60, 0, 0);
     title.style.smallestSize = 20;
     title.object.Add<LumoLocalizedText>("Tutorial/BothThumbs");
-    SceneObject& device = AddRectangle(stage, "Device", {520, 340});
-    device.Rect().SetAnchoredPosition({0, -40});
-    device.Add<Image>("lessons/hold-device").keepsAspect = true;
-    AddPill(device, {-154, 70}, "Tutorial/LeftThumb");
-    AddPill(device, {154, 70}, "Tutorial/RightThumb");
+    Image& device = AddImage(stage, "Device", "lessons/hold-device", {0.5F, 0.5F}, {0, -40}, {520, 340});
+    device.keepsAspect = true;
+    AddPill(device.object, {-154, 70}, "Tutorial/LeftThumb");
+    AddPill(device.object, {154, 70}, "Tutorial/RightThumb");
     holdDevicePanel->SetActive(false);
 }
 

@@ -24,9 +24,7 @@ BasicButton& ChoiceButtons::AddChoice(SceneObject& parent, std::string_view name
     button.label.style.smallestSize = 11;
     button.label.rect.Stretch(6, 9, 6, 4);
     if (!picture.empty()) {
-        SceneObject& icon = AddRectangle(button.object, "Icon", {ICON, ICON});
-        icon.Rect().SetPlace({0, 0.5F}, {14 + ICON / 2, 3});
-        icon.Add<Image>(picture).keepsAspect = true;
+        AddImage(button.object, "Icon", picture, {0, 0.5F}, {14 + ICON / 2, 3}, {ICON, ICON}).keepsAspect = true;
         button.label.style.align = TextAlign::START;
         button.label.rect.Stretch(ICON + 24, 7, 4, 2);
     }

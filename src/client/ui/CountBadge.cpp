@@ -7,15 +7,13 @@
 namespace zandrel {
 
 SceneObject& AddCountBadge(SceneObject& widget, Text*& number) {
-    SceneObject& badge = AddRectangle(widget, "Count", {44, 44});
-    badge.Rect().SetPlace({1, 1}, {-8, -6});
-    Image& ground = badge.Add<Image>("interface/diamond");
+    Image& ground = AddImage(widget, "Count", "interface/diamond", {1, 1}, {-8, -6}, {44, 44});
     ground.color = style::CLOSE;
     ground.catchesPointer = false;
-    number = &AddLabel(badge, "", style::SMALL_SIZE);
+    number = &AddLabel(ground.object, "", style::SMALL_SIZE);
     number->rect.SetAnchoredPosition({0, 2});
-    badge.SetActive(false);
-    return badge;
+    ground.object.SetActive(false);
+    return ground.object;
 }
 
 std::string CountText(int count) {

@@ -37,9 +37,8 @@ const char* WhatItBuys(MetaID currency) {
 
 CurrencyChip::CurrencyChip(MetaID shown) : currency(shown) {
     object.Add<Image>("interface/tab").color = style::GLASS;
-    SceneObject& icon = AddRectangle(object, "Icon", {CHIP_HEIGHT + 4, CHIP_HEIGHT + 4});
-    icon.Rect().SetPlace({0, 0.5F}, {CHIP_HEIGHT / 2 - 2, 0});
-    icon.Add<Image>(LookOfItem(scene.sprites, *Shared().configurationManager, currency).name);
+    AddImage(object, "Icon", LookOfItem(scene.sprites, *Shared().configurationManager, currency).name, {0, 0.5F},
+             {CHIP_HEIGHT / 2 - 2, 0}, {CHIP_HEIGHT + 4, CHIP_HEIGHT + 4});
     amount = &AddLabel(object, "", 20);
     amount->style.align = TextAlign::RIGHT;
     amount->style.smallestSize = 12;

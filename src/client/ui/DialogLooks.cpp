@@ -42,9 +42,7 @@ SceneObject& AddStrip(DialogFrame& frame, float height) {
 }
 
 void AddDialogTitle(DialogFrame& frame, SceneObject& strip) {
-    SceneObject& mark = AddRectangle(strip, "Mark", {44, 44});
-    mark.Rect().SetPlace({0, 0.5F}, {42, 3});
-    mark.Add<Image>("interface/diamond").color = style::MARK;
+    AddImage(strip, "Mark", "interface/diamond", {0, 0.5F}, {42, 3}, {44, 44}).color = style::MARK;
     frame.titleText = &AddTitle(strip, "");
     frame.titleText->style.align = TextAlign::START;
     frame.titleText->style.smallestSize = frame.titleText->style.size * 0.55F;
@@ -104,10 +102,9 @@ BasicButton& AddDialogChoice(SceneObject& content, const DialogChoice& choice) {
     constexpr float LEFT = 118;  // of the texts
     BasicButton& button = AddBasicButton(content, "", choice.color);
     button.object.Add<LayoutSize>(std::nullopt, HEIGHT);
-    SceneObject& disc = AddRectangle(button.object, "Disc", {ICON, ICON});
-    disc.Rect().SetPlace({0, 0.5F}, {64, 3});
-    disc.Add<Image>("interface/disc").color = style::EDGE.WithAlpha(0.25F);
-    AddRectangle(disc, "Icon", {ICON * 0.78F, ICON * 0.78F}).Add<Image>(choice.picture);
+    Image& disc = AddImage(button.object, "Disc", "interface/disc", {0, 0.5F}, {64, 3}, {ICON, ICON});
+    disc.color = style::EDGE.WithAlpha(0.25F);
+    AddRectangle(disc.object, "Icon", {ICON * 0.78F, ICON * 0.78F}).Add<Image>(choice.picture);
     button.label.style.align = TextAlign::START;
     button.label.style.smallestSize = 15;
     button.label.rect.Stretch(LEFT, 40, 16, 14);

@@ -58,9 +58,7 @@ ItemCard AddItemCard(SceneObject& parent, MetaID shown, Vector2 size) {
 
 void AddLight(SceneObject& place, float height) {
     const auto add = [&place](Vector2 size, Vector2 middle, const Color& color) {
-        SceneObject& disc = AddRectangle(place, "Disc", size);
-        disc.Rect().SetAnchoredPosition(middle);
-        Image& image = disc.Add<Image>("interface/disc");
+        Image& image = AddImage(place, "Disc", "interface/disc", {0.5F, 0.5F}, middle, size);
         image.color = color;
         image.catchesPointer = false;
     };
@@ -70,22 +68,19 @@ void AddLight(SceneObject& place, float height) {
 
 void AddLevelSign(SceneObject& card) {
     constexpr float SIZE = 58;
-    SceneObject& level = AddRectangle(card, "Level", {SIZE, SIZE});
-    level.Rect().SetPlace({0, 1}, {SIZE * 0.4F, -SIZE * 0.4F});
-    Image& mark = level.Add<Image>("interface/diamond");
+    Image& mark = AddImage(card, "Level", "interface/diamond", {0, 1}, {SIZE * 0.4F, -SIZE * 0.4F}, {SIZE, SIZE});
     mark.color = style::MARK;
     mark.catchesPointer = false;
-    AddTitle(level, "", 23).rect.SetAnchoredPosition({0, 2});
-    level.Add<MetaIDLevel>();
+    AddTitle(mark.object, "", 23).rect.SetAnchoredPosition({0, 2});
+    mark.object.Add<MetaIDLevel>();
 }
 
 SceneObject& AddNewSign(SceneObject& card) {
-    SceneObject& sign = AddRectangle(card, "New", {92, 34});
-    sign.Rect().SetPlace({1, 1}, {-44, -13});
-    sign.transform.SetLocalRotation(-8);
-    Image& ground = sign.Add<Image>("interface/tab");
+    Image& ground = AddImage(card, "New", "interface/tab", {1, 1}, {-44, -13}, {92, 34});
     ground.color = style::CLOSE;
     ground.catchesPointer = false;
+    SceneObject& sign = ground.object;
+    sign.transform.SetLocalRotation(-8);
     Text& word = AddLabel(sign, "", style::SMALL_SIZE);
     word.outline = style::OUTLINE;
     word.style.smallestSize = 12;

@@ -83,9 +83,7 @@ Text& AddFigure(SceneObject& row, std::string_view picture, Vector2 size) {
     const float icon = size.y * 0.66F;
     SceneObject& well = AddRectangle(row, "Figure", size);
     well.Add<Image>("interface/field");
-    SceneObject& sign = AddRectangle(well, "Icon", {icon, icon});
-    sign.Rect().SetPlace({0, 0.5F}, {12 + icon / 2, 0});
-    sign.Add<Image>(picture);
+    AddImage(well, "Icon", picture, {0, 0.5F}, {12 + icon / 2, 0}, {icon, icon});
     Text& number = AddTitle(well, "", size.y * 0.48F);
     number.style.wraps = false;
     number.style.smallestSize = 12;
@@ -102,10 +100,8 @@ BasicButton& AddWideButton(SceneObject& row, const std::string& text, float shar
 }
 
 void AddArrow(BasicButton& button, bool pointsLeft) {
-    SceneObject& arrow = AddRectangle(button.object, "Arrow", {48, 48});
-    arrow.Rect().SetAnchoredPosition({0, 3});
-    arrow.transform.SetLocalRotation(pointsLeft ? -90.0F : 90.0F);
-    arrow.Add<Image>("interface/arrow");
+    Image& arrow = AddImage(button.object, "Arrow", "interface/arrow", {0.5F, 0.5F}, {0, 3}, {48, 48});
+    arrow.object.transform.SetLocalRotation(pointsLeft ? -90.0F : 90.0F);
 }
 
 Button& AddIconButton(SceneObject& parent, std::string_view picture) {

@@ -120,6 +120,13 @@ SceneObject& AddAt(SceneObject& parent, std::string name, Vector2 corner, Vector
     return made;
 }
 
+Image& AddImage(SceneObject& parent, std::string name, std::string_view sprite, Vector2 anchor, Vector2 position,
+                Vector2 size) {
+    SceneObject& made = AddRectangle(parent, std::move(name), size);
+    made.Rect().SetPlace(anchor, position);
+    return sprite.empty() ? made.Add<Image>() : made.Add<Image>(sprite);
+}
+
 Image& AddPanel(SceneObject& parent, Vector2 size) {
     return AddRectangle(parent, "Panel", size).Add<Image>("interface/panel");
 }

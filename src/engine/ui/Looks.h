@@ -34,6 +34,11 @@ SceneObject& AddRectangle(SceneObject& parent, std::string name, Vector2 size);
 /// The same in a corner or at an edge of its parent, such as {1, 0} or {0.5F, 1}, so far from it.
 SceneObject& AddAt(SceneObject& parent, std::string name, Vector2 corner, Vector2 position, Vector2 size);
 
+/// A picture, or without one a plain rectangle, with its middle so far from a point of its parent: {0, 0.5F} is the
+/// middle of the left edge.
+Image& AddImage(SceneObject& parent, std::string name, std::string_view sprite, Vector2 anchor, Vector2 position,
+                Vector2 size);
+
 Image& AddPanel(SceneObject& parent, Vector2 size);
 /// With an outline where it does not stand on a panel.
 Text& AddLabel(SceneObject& parent, std::string_view text, float size = style::TEXT_SIZE);

@@ -59,9 +59,8 @@ SceneObject& Tabs::AddPage(std::string_view name, std::string_view icon) {
     toggle.mark = &mark.Add<Image>(side == Side::LEFT ? "interface/tab-open" : "interface/tab");
     toggle.mark->color = style::MARK;
     if (!icon.empty()) {
-        SceneObject& picture = AddRectangle(tab, "Icon", {ICON_SIZE, ICON_SIZE});
-        picture.Rect().SetPlace({0, 0.5F}, {style::GAP + ICON_SIZE / 2, 0});
-        picture.Add<Image>(icon).keepsAspect = true;
+        constexpr float LEFT = style::GAP + ICON_SIZE / 2;
+        AddImage(tab, "Icon", icon, {0, 0.5F}, {LEFT, 0}, {ICON_SIZE, ICON_SIZE}).keepsAspect = true;
     }
     Text& label = AddLabel(tab, name);
     label.outline = 0;
