@@ -39,9 +39,8 @@ void AccountNotices::ShowServerError(const DataWrapper& reply) {
 void AccountNotices::ShowLoadError(std::function<void()> again) {
     // After any way of closing: a client without its account has nothing else to do.
     const auto closed = [this, again = std::move(again)] { gameManager.Start(WaitAndTry(again)); };
-    gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/ServerErrorTitle"),
-                                             Text("Lobby/Dialog/ServerReturnedErrorMessage"), Text("Generic/OK"),
-                                             closed, closed);
+    gameManager.dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", "Lobby/Dialog/ServerReturnedErrorMessage", {},
+                                    closed);
 }
 
 void AccountNotices::ShowSignedOut(const FirebaseUserInfo& user) {
@@ -70,9 +69,7 @@ void AccountNotices::CheckInternetAndCreatePopup() {
     if (isReachable || isShowingNoInternet || isOnThisMachine) return;
     isShowingNoInternet = true;
     const auto closed = [this] { isShowingNoInternet = false; };
-    gameManager.dialogManager->ShowOneButton(Text("Lobby/Dialog/NoInternetTitle"),
-                                             Text("Lobby/Dialog/NoInternetErrorMessage"), Text("Generic/OK"), closed,
-                                             closed);
+    gameManager.dialogManager->Tell("Lobby/Dialog/NoInternetTitle", "Lobby/Dialog/NoInternetErrorMessage", {}, closed);
 }
 
 }  // namespace zandrel

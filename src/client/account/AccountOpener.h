@@ -8,9 +8,6 @@ namespace zandrel {
 class AccountOpener final : public ClientManagerBehaviour {
 public:
     void OnFrame() override;
-
-private:
-    void Tell(const char* titleId, const char* textId);
 };
 
 }  // namespace zandrel

@@ -301,9 +301,7 @@ void GameManager::ApplyModeChange(const SetGameModeAndGameStateEvent& event) {
     changingState = false;
     if (!isSetUp) {
         LeaveGame();
-        dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"),
-                                     Translate(object, "Lobby/Dialog/ServerFailedToConnectMessage"),
-                                     Translate(object, "Generic/OK"));
+        dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", "Lobby/Dialog/ServerFailedToConnectMessage");
         return;
     }
 

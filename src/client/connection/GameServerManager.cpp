@@ -168,9 +168,7 @@ void GameServerManager::FindRoom(int attemptNumber) {
         if (isBusy && waitingDialog) return WaitForNextMatch();
         if (reply.status == 404 && !gameManager.desiredPrivateRoomCode.empty()) {
             ClearPrivateRoom();  // nobody has used it for a day
-            gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/PrivateGame"),
-                                                     Translate(object, "Lobby/Dialog/ErrorPrivateRoomDoesNotExist"),
-                                                     Translate(object, "Generic/OK"));
+            gameManager.dialogManager->Tell("Lobby/PrivateGame", "Lobby/Dialog/ErrorPrivateRoomDoesNotExist");
         }
         if (reply.status != 200) {
             Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error);
@@ -342,8 +340,7 @@ void GameServerManager::LeaveRoomAndDisconnect(DisconnectReason reason) {
     if (reason == DisconnectReason::PrivateRoomInactivity) text = "Lobby/Dialog/PrivateRoomInactivity";
     if (reason == DisconnectReason::UnownedMetaItem) text = "Lobby/Dialog/UnownedMetaItem";
     if (reason != DisconnectReason::Uninitialized) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ServerErrorTitle"),
-                                                 Translate(object, text), Translate(object, "Generic/OK"));
+        gameManager.dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", text);
     }
     gameManager.LeaveGame();
     if (reason == DisconnectReason::PrivateRoomInactivity) ClearPrivateRoom();

@@ -6,7 +6,6 @@
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/connection/ClientNetworkManager.h"
 #include "client/connection/GameServerManager.h"
@@ -196,9 +195,8 @@ void DeathUIManager::OnLobbyButton() {
         return;
     }
     const auto leave = [this] { gameManager.LeaveGame(); };
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ErrorGettingMatchResultsTitle"),
-                                             Translate(object, "Lobby/Dialog/ErrorGettingMatchResultsMessage"),
-                                             Translate(object, "Generic/OK"), leave, leave);
+    gameManager.dialogManager->Tell("Lobby/Dialog/ErrorGettingMatchResultsTitle",
+                                    "Lobby/Dialog/ErrorGettingMatchResultsMessage", {}, leave);
 }
 
 void DeathUIManager::OnPlayAgainButton() {

@@ -194,16 +194,12 @@ void WaitingAreaUI::OnPrivateRoomCodeCopyButtonClicked() {
 
 void WaitingAreaUI::OnSkipButtonClicked() {
     if (Shared().isPrivateRoom && gameManager.metagameManager->GetNumberOfHumanPlayers(false) <= 1) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "InGame/PrivateRoom/NotEnoughPlayers/Title"),
-                                                 Translate(object, "InGame/PrivateRoom/NotEnoughPlayers/Body"),
-                                                 Translate(object, "Generic/OK"));
-        return;
+        return gameManager.dialogManager->Tell("InGame/PrivateRoom/NotEnoughPlayers/Title",
+                                               "InGame/PrivateRoom/NotEnoughPlayers/Body");
     }
     if (Shared().isPrivateRoom && !HasOpponents()) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "InGame/PrivateRoom/NoOpponents/Title"),
-                                                 Translate(object, "InGame/PrivateRoom/NoOpponents/Body"),
-                                                 Translate(object, "Generic/OK"));
-        return;
+        return gameManager.dialogManager->Tell("InGame/PrivateRoom/NoOpponents/Title",
+                                               "InGame/PrivateRoom/NoOpponents/Body");
     }
     gameManager.SkipWaitingTime();
     hasAskedToStart = true;

@@ -8,7 +8,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/metagame/MetagameManager.h"
@@ -183,9 +182,7 @@ void LobbyUIManager::ShowConnectionFailed(bool wasInMatch) {
     if (gameManager.dialogManager->IsDialogShowing()) return;
     const char* message =
         wasInMatch ? "Lobby/Dialog/ConnectionLostMessage" : "Lobby/Dialog/ServerFailedToConnectMessage";
-    gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ServerErrorTitle"),
-                                             Translate(gameManager.object, message),
-                                             Translate(gameManager.object, "Generic/OK"));
+    gameManager.dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", message);
 }
 
 }  // namespace zandrel

@@ -114,9 +114,7 @@ void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
     const auto answered = [&hub = gameManager](bool isCreated) {
         hub.dialogManager->HideContactingServerDialog(SPINNER);
         if (!isCreated) {
-            hub.dialogManager->ShowOneButton(Translate(hub.object, "Lobby/Dialog/ServerErrorTitle"),
-                                             Translate(hub.object, "Lobby/Dialog/ServerFailedToConnectMessage"),
-                                             Translate(hub.object, "Generic/OK"));
+            hub.dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", "Lobby/Dialog/ServerFailedToConnectMessage");
         } else if (!hub.people->allianceManager->IsOnTeam()) {  // a team goes there together, once all are ready
             hub.ConnectForPlay();
         }

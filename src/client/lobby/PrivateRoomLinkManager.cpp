@@ -62,9 +62,7 @@ void PrivateRoomLinkManager::ConnectToPrivateRoom(const std::string& code) {
         EventParameters().Add("registered_user", std::int64_t{isRegistered}).Add("force_room_name", code), true);
     gameManager.gameServerManager->JoinPrivateRoom(code, [this](const std::string& problem) {
         if (problem.empty()) return gameManager.ConnectForPlay();
-        const SceneObject& hub = gameManager.object;
-        gameManager.dialogManager->ShowOneButton(Translate(hub, "Lobby/PrivateGame"), Translate(hub, problem),
-                                                 Translate(hub, "Generic/OK"));
+        gameManager.dialogManager->Tell("Lobby/PrivateGame", problem);
     });
 }
 

@@ -6,7 +6,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/app/Client.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
@@ -89,9 +88,7 @@ EventualPointer AllianceNews::CheckForNews() const {
     const std::string& name = now.id.empty() ? before.name : now.name;
     return std::make_shared<Eventual>([this, &hub = gameManager, news, name](const IEventual::Completed& completed) {
         Learn();
-        hub.dialogManager->ShowOneButton(Translate(hub.object, news.title),
-                                         Translate(hub.object, news.text, {{"allianceName", name}}),
-                                         Translate(hub.object, "Generic/OK"), completed, completed);
+        hub.dialogManager->Tell(news.title, news.text, {{"allianceName", name}}, completed);
     });
 }
 

@@ -41,8 +41,7 @@ void ShowInvited(GameManager& hub, const std::string& name, const DataWrapper& r
         // They may have asked meanwhile.
         const char* outcome = HasJoined(hub, ALLIANCE, name) ? "Social/Dialog/SuccessfullyAcceptedPlayerMessage"
                                                              : "Social/Dialog/AllianceInviteSuccessMessage";
-        hub.dialogManager->ShowOneButton(text("Generic/Success"), text(outcome, {{"playerName", name}}),
-                                         text("Generic/OK"));
+        hub.dialogManager->Tell("Generic/Success", outcome, {{"playerName", name}});
         return;
     }
     const bool isTaken = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotNow";

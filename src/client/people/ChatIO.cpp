@@ -5,7 +5,6 @@
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/TimeManager.h"
 #include "client/people/ChatManager.h"
 #include "client/people/People.h"
@@ -35,8 +34,7 @@ void Ban(GameManager& hub) {
 }
 
 void Warn(GameManager& hub) {
-    hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Warning"), Translate(hub.object, "Chat/Warning"),
-                                     Translate(hub.object, "Generic/OK"));
+    hub.dialogManager->Tell("Generic/Warning", "Chat/Warning");
     hub.customMetricsManager->LogEvent("chat_auto_warning");
 }
 

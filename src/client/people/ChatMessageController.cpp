@@ -5,7 +5,6 @@
 #include "accounts/DrovanBackendService.h"
 #include "client/account/BanNotificationManager.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/TimeManager.h"
 #include "client/connection/GameServerManager.h"
@@ -51,11 +50,6 @@ LinkType FindLink(std::string_view text) {
     constexpr std::size_t CODE = 6;
     if (text.size() == CODE && std::ranges::all_of(text, IsCapital)) return LinkType::Team;
     return IsPrivateRoomCode(text) ? LinkType::PrivateGame : LinkType::None;
-}
-
-void Tell(const GameManager& hub, const char* title, const std::string& textId) {
-    hub.dialogManager->ShowOneButton(Translate(hub.object, title), Translate(hub.object, textId),
-                                     Translate(hub.object, "Generic/OK"));
 }
 
 }  // namespace
@@ -141,7 +135,7 @@ void ChatMessageController::JoinPrivateGame() {
     const auto answered = [&hub = gameManager](const std::string& problem) {
         hub.dialogManager->HideContactingServerDialog(JOINING);
         if (problem.empty()) return hub.lobbyUIManager->PopAllUI();
-        Tell(hub, "Lobby/PrivateGame", problem);
+        hub.dialogManager->Tell("Lobby/PrivateGame", problem);
     };
     gameManager.gameServerManager->JoinPrivateRoom(chatMessage.censoredMessage, answered);
 }
@@ -149,7 +143,7 @@ void ChatMessageController::JoinPrivateGame() {
 void ChatMessageController::JoinTeam() {
     const auto answered = [&hub = gameManager](const DataWrapper& reply) {
         if (DrovanBackendService::IsSuccess(reply)) return hub.lobbyUIManager->PopAllUI();
-        Tell(hub, "Generic/Error", DrovanBackendService::GetErrorMessage(reply));
+        hub.dialogManager->Tell("Generic/Error", DrovanBackendService::GetErrorMessage(reply));
     };
     gameManager.people->allianceManager->JoinInvitedAlliance("", chatMessage.censoredMessage, AllianceType::TEAM,
                                                              answered);

@@ -196,11 +196,8 @@ void ChatPanelController::OnSendButtonClicked() {
     }
     const std::string text = messageInput->GetText();
     if (!_selectedChatGroupData->chatIO || Trim(text).empty()) return;
-    if (gameManager.people->chatManager->IsChatBanned()) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"), Translate(object, "Chat/Banned"),
-                                                 Translate(object, "Generic/OK"));
-        return;
-    }
+    if (gameManager.people->chatManager->IsChatBanned())
+        return gameManager.dialogManager->Tell("Generic/Error", "Chat/Banned");
     const double now = gameManager.GetClock().Seconds();
     if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES || (!unsent.text.empty() && !unsent.hasFailed)) return;
     _lastSendTime = now;

@@ -33,9 +33,7 @@ void ReportChatMessages(GameManager& hub, const std::vector<ChatMessage>& messag
             hub.dialogManager->ShowServerError("", DrovanBackendService::GetErrorMessage(reply), "");
             return;
         }
-        hub.dialogManager->ShowOneButton(Translate(hub.object, "Settings/Report/ReportSubmitted"),
-                                         Translate(hub.object, "Settings/Report/SubmitSuccessful"),
-                                         Translate(hub.object, "Generic/OK"));
+        hub.dialogManager->Tell("Settings/Report/ReportSubmitted", "Settings/Report/SubmitSuccessful");
     });
 }
 

@@ -45,10 +45,8 @@ void CreateAllianceUI::OnCreated() {
 void CreateAllianceUI::OnCreateButtonClicked() {
     if (gameManager.metagameManager->GetCurrencyBalance(MetaID::COINS) <
         gameManager.configManager->gameConfig.alliancePrice) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Social/CreateAllianceNotEnoughCoinsTitle"),
-                                                 Translate(object, "Social/CreateAllianceNotEnoughCoinsContent"),
-                                                 Translate(object, "Generic/OK"));
-        return;
+        return gameManager.dialogManager->Tell("Social/CreateAllianceNotEnoughCoinsTitle",
+                                               "Social/CreateAllianceNotEnoughCoinsContent");
     }
     const WordFilter& filter = *gameManager.people->wordFilter;
     const std::string name = filter.FilterText(allianceName.Written(), true, true, MOST_LETTERS, "");

@@ -30,9 +30,7 @@ void InviteToTeam(GameManager& hub, const std::string& playerName, std::function
         const bool isInvited = DrovanBackendService::IsSuccess(reply);
         const std::string failed = Translate(hub.object, "Social/InviteFailed");
         if (isInvited) {
-            hub.dialogManager->ShowOneButton(Translate(hub.object, "Generic/Success"),
-                                             Translate(hub.object, "Social/TeamInviteSuccessContent"),
-                                             Translate(hub.object, "Generic/OK"));
+            hub.dialogManager->Tell("Generic/Success", "Social/TeamInviteSuccessContent");
         } else if (hadTeam || hub.people->allianceManager->IsMemberOfAlliance(AllianceType::TEAM)) {
             // Whoever got no team has read why.
             hub.dialogManager->ShowOneButton(failed, ReasonOf(hub, reply), Translate(hub.object, "Generic/OK"));
@@ -61,7 +59,7 @@ void AskToBeFriends(GameManager& hub, const std::string& playerName, std::functi
             const char* outcome = HasJoined(hub, AllianceType::FRIENDS_LIST, playerName)
                                       ? "Social/Dialog/FriendsNowMessage"
                                       : "Social/Dialog/InviteFriendSuccessMessage";
-            hub.dialogManager->ShowOneButton(text("Generic/Success"), text(outcome, name), text("Generic/OK"));
+            hub.dialogManager->Tell("Generic/Success", outcome, name);
         } else {
             hub.dialogManager->ShowOneButton(
                 text("Social/Dialog/InviteFriendFailedTitle"),

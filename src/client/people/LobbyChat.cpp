@@ -2,7 +2,6 @@
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/ChatManager.h"
@@ -39,13 +38,8 @@ void LobbyChat::RefreshChatButtonVisibility() const {
 void LobbyChat::OnChatButtonClicked() const {
     const ChatManager& chat = *gameManager.people->chatManager;
     const bool isBanned = chat.IsChatBanned();
-    if (isBanned || chat.LacksOnlyName()) {
-        gameManager.dialogManager->ShowOneButton(
-            Translate(gameManager.object, "Generic/Error"),
-            Translate(gameManager.object, isBanned ? "Chat/Banned" : "Chat/NoUsernameDisabled"),
-            Translate(gameManager.object, "Generic/OK"));
-        return;
-    }
+    if (isBanned || chat.LacksOnlyName())
+        return gameManager.dialogManager->Tell("Generic/Error", isBanned ? "Chat/Banned" : "Chat/NoUsernameDisabled");
     if (chat.IsChatDisabled()) return;
     chat.OpenChat([&lobby = *gameManager.lobbyUIManager] { lobby.PushUI(OverlayState::CHAT); });
 }

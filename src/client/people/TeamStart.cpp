@@ -154,9 +154,7 @@ void TeamStart::OnPlayReadyButtonHit(bool goesAhead) {
 
 bool TeamStart::WarnAboutReadyState() {
     if (GetPlayReadyButtonState() != PlayReadyButtonState::READY) return false;
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Social/Dialog/ReadyForBattleTitle"),
-                                             Translate(object, "Social/Dialog/CantAccessWhileReady"),
-                                             Translate(object, "Generic/OK"));
+    gameManager.dialogManager->Tell("Social/Dialog/ReadyForBattleTitle", "Social/Dialog/CantAccessWhileReady");
     return true;
 }
 

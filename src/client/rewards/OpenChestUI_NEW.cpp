@@ -244,8 +244,7 @@ void OpenChestUI_NEW::ShowError(const std::string& message) {
         if (panel) panel->Close();
     };
     if (message == NO_ANSWER) return gameManager.trade->shopManager->ShowUncertain(close);
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Lobby/Dialog/ErrorOpeningChestTitle"),
-                                             Translate(object, message), Translate(object, "Generic/OK"), close, close);
+    gameManager.dialogManager->Tell("Lobby/Dialog/ErrorOpeningChestTitle", message, {}, close);
 }
 
 void OpenChestUI_NEW::StartRewardAnimation() {

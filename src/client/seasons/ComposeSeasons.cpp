@@ -5,7 +5,6 @@
 #include "client/app/ClientServices.h"
 #include "client/app/Compose.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/PlayerPrefsManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/app/TimeManager.h"
@@ -45,9 +44,7 @@ EventualPointer StartCheckForBattlePassMarketingDialog(GameManager& hub) {
 void ShowThereIsNoSeason(GameManager& hub) {
     const std::string date =
         hub.stringFormatManager->FormatDateTime(hub.services.device.LocalTime(hub.timeManager->UtcNow()));
-    hub.dialogManager->ShowOneButton(Translate(hub.object, "BattlePass/None/Title"),
-                                     Translate(hub.object, "BattlePass/None/Body", {{"date", date}}),
-                                     Translate(hub.object, "Generic/OK"));
+    hub.dialogManager->Tell("BattlePass/None/Title", "BattlePass/None/Body", {{"date", date}});
 }
 
 }  // namespace

@@ -191,9 +191,7 @@ void MedalRoadController::Refresh() {
 }
 
 void MedalRoadController::ShowInformation() const {
-    gameManager.dialogManager->ShowOneButton(Translate(object, "MedalRoad/InfoDialog/Title"),
-                                             Translate(object, "MedalRoad/InfoDialog/Message"),
-                                             Translate(object, "Generic/OK"));
+    gameManager.dialogManager->Tell("MedalRoad/InfoDialog/Title", "MedalRoad/InfoDialog/Message");
 }
 
 bool RequiresMedalsToUnlock(GameManager& hub, MetaID item) {

@@ -188,10 +188,8 @@ bool NodeBehavior::TryShowCharacterSkinRequirement() {
     const MetaID owner = configuration.GetConfigData(metaID).characterskindata().charactermetaid();
     if (owner == MetaID::UNINITIALIZED || gameManager.metagameManager->IsOwned(owner)) return false;
     const std::string name = Translate(object, LocalizationManager::MakeMetaNameLocID(owner, configuration));
-    gameManager.dialogManager->ShowOneButton(
-        Translate(object, "Generic/Error"),
-        Translate(object, "Event/Progression/UnclaimableSkin/Body", {{"characterName", name}}),
-        Translate(object, "Generic/OK"));
+    gameManager.dialogManager->Tell("Generic/Error", "Event/Progression/UnclaimableSkin/Body",
+                                    {{"characterName", name}});
     return true;
 }
 

@@ -89,9 +89,7 @@ void FeedbackController::ValidateAndSendFeedback() {
             return self->ChangeFeedbackState(FeedbackState::RESPONDED_WITH_ERRORS);
         }
         self->ChangeFeedbackState(FeedbackState::SUCCESS);
-        hub.dialogManager->ShowOneButton(Translate(hub.object, "Settings/Dialog/FeedbackSentTitle"),
-                                         Translate(hub.object, "Settings/Dialog/FeedbackSentMessage"),
-                                         Translate(hub.object, "Generic/OK"));
+        hub.dialogManager->Tell("Settings/Dialog/FeedbackSentTitle", "Settings/Dialog/FeedbackSentMessage");
     };
     gameManager.backendService->CallFunction("FeedbackRecommend", feedback, answered);
 }

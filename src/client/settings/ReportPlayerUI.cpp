@@ -78,12 +78,8 @@ void ReportPlayerUI::LockPlayerName(const std::string& playerName) {
 void ReportPlayerUI::Submit() {
     const std::string name = nameInput->GetText();
     const std::string& ownName = gameManager.backendService->GetUserName();
-    if (!ownName.empty() && FoldCase(name) == FoldCase(ownName)) {
-        gameManager.dialogManager->ShowOneButton(Translate(object, "Generic/Error"),
-                                                 Translate(object, "Settings/Report/CannotReportSelf"),
-                                                 Translate(object, "Generic/OK"));
-        return;
-    }
+    if (!ownName.empty() && FoldCase(name) == FoldCase(ownName))
+        return gameManager.dialogManager->Tell("Generic/Error", "Settings/Report/CannotReportSelf");
     const auto category = categories->Chosen();
     DrovanBackendService::Json report{{"userName", name},
                                       {"text", reportInput->GetText()},
@@ -99,14 +95,12 @@ void ReportPlayerUI::Submit() {
 }
 
 void ReportPlayerUI::OnReportSubmissionComplete(const DataWrapper& reply) {
-    const SceneObject& hub = gameManager.object;
     const bool isTaken = DrovanBackendService::IsSuccess(reply);
     const std::string message = reply.GetStringOrDefault("message", "").value_or("");
     const std::string problem = message.empty() ? "Generic/ErrorDescription" : message;
     if (isTaken) Close();
-    gameManager.dialogManager->ShowOneButton(
-        Translate(hub, isTaken ? "Settings/Report/ReportSubmitted" : "Generic/Error"),
-        Translate(hub, isTaken ? "Settings/Report/SubmitSuccessful" : problem), Translate(hub, "Generic/OK"));
+    gameManager.dialogManager->Tell(isTaken ? "Settings/Report/ReportSubmitted" : "Generic/Error",
+                                    isTaken ? "Settings/Report/SubmitSuccessful" : problem);
 }
 
 void ShowReportDialog(GameManager& hub, const std::string& playerName) {

@@ -13,7 +13,6 @@
 #include "client/adverts/Adverts.h"
 #include "client/adverts/RewardedAdManager.h"
 #include "client/app/GameManager.h"
-#include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
@@ -267,9 +266,7 @@ void ShopItemBehavior::Purchase() {
         return trade.shopManager->StartPurchase(shopItemID);
     }
     const auto refresh = [&trade] { trade.offersManager->Refresh(); };
-    gameManager.dialogManager->ShowOneButton(Translate(object, "Shop/Expired/Title"),
-                                             Translate(object, "Shop/Expired/Body"), Translate(object, "Generic/OK"),
-                                             refresh, refresh);
+    gameManager.dialogManager->Tell("Shop/Expired/Title", "Shop/Expired/Body", {}, refresh);
 }
 
 void ShopItemBehavior::PurchaseByAdvert(const ::Shop::ShopItemData& offer) {

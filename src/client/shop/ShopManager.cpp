@@ -118,11 +118,8 @@ void ShopManager::StartPurchase(const std::string& shopItemID, bool showConfirma
     }
     LogStore("item_detail_viewed", StandardParameters(*offer));
     const bool areKeysThere = gameManager.metagameManager->GetKeyInventory(KeyType::REGULAR).IsPoolFull();
-    if (areKeysThere && HasCredit(*offer, MetaID::UNEARNED_REGULAR_KEYS)) {
-        gameManager.dialogManager->ShowOneButton(Text("Shop/KeysAreThere/Title"), Text("Shop/KeysAreThere/Body"),
-                                                 Text("Generic/OK"));
-        return;
-    }
+    if (areKeysThere && HasCredit(*offer, MetaID::UNEARNED_REGULAR_KEYS))
+        return gameManager.dialogManager->Tell("Shop/KeysAreThere/Title", "Shop/KeysAreThere/Body");
     if (const auto missing = gameManager.metagameManager->FindShortCurrency(*offer)) return ShowCannotAfford(*missing);
     const auto* running = gameManager.metagameManager->GetActiveBattlePassEvent();
     if (season.empty() && running) season = running->id();
@@ -263,8 +260,7 @@ void ShopManager::ShowUncertain(std::function<void()> closed) const {
         gameManager.backendService->LoadUserData({});
         if (closed) closed();
     };
-    gameManager.dialogManager->ShowOneButton(Text("Shop/Uncertain/Title"), Text("Shop/Uncertain/Body"),
-                                             Text("Generic/OK"), look, look);
+    gameManager.dialogManager->Tell("Shop/Uncertain/Title", "Shop/Uncertain/Body", {}, look);
 }
 
 // --- Statistics ------------------------------------------------------------------------------------------------------

@@ -78,9 +78,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
         if (startup.loadingScreenManager.IsShown()) return startup.OnFailure("Loading/BackendFailed");
         // Nobody has asked for anything: one word is enough.
         if (gameManager.services.isBackendRemote && !std::exchange(isSilenceTold, true)) {
-            gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/ServerErrorTitle"),
-                                                     Translate(gameManager.object, "Loading/BackendFailed"),
-                                                     Translate(gameManager.object, "Generic/OK"));
+            gameManager.dialogManager->Tell("Lobby/Dialog/ServerErrorTitle", "Loading/BackendFailed");
         }
         return;
     }
@@ -162,9 +160,7 @@ void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
 
 void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
     if (gameManager.configurationDownloadManager.WereRefused()) {  // another start would bring the same
-        gameManager.dialogManager->ShowOneButton(Translate(gameManager.object, "Lobby/Dialog/UpdateRequiredTitle"),
-                                                 Translate(gameManager.object, "Loading/OtherVersion"),
-                                                 Translate(gameManager.object, "Generic/OK"));
+        gameManager.dialogManager->Tell("Lobby/Dialog/UpdateRequiredTitle", "Loading/OtherVersion");
         return;
     }
     const std::string which =

@@ -207,6 +207,12 @@ void DialogManager::HideContactingServerDialog(const std::string& key) {
 
 // --- Questions -------------------------------------------------------------------------------------------------------
 
+void DialogManager::Tell(std::string_view title, std::string_view text, const TokenParameters& tokens,
+                         const Action& closed) {
+    ShowOneButton(Translate(object, title), Translate(object, text, tokens), Translate(object, "Generic/OK"), closed,
+                  closed);
+}
+
 SceneObject& DialogManager::ShowOneButton(const Label& title, const std::string& body, const std::string& buttonText,
                                           Action buttonCallback, Action cancelCallback, bool showCloseButton) {
     auto& content = ShowFramed<ButtonsDialogContent>(ButtonsDialogContent::ONE_BUTTON, title, showCloseButton);

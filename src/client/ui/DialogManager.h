@@ -5,10 +5,12 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "client/app/ClientManager.h"
+#include "client/app/TokenParameters.h"
 #include "client/ui/Closeable.h"
 #include "core/Ref.h"
 #include "core/Signal.h"
@@ -73,6 +75,9 @@ public:
 
     // --- Questions that need no content of their own. Callbacks may be none -----------------------------------------
 
+    /// Something to read, with "OK" below it, by the ids of its title and text. `closed` is called after any end.
+    void Tell(std::string_view title, std::string_view text, const TokenParameters& tokens = {},
+              const Action& closed = {});
     SceneObject& ShowOneButton(const Label& title, const std::string& body, const std::string& buttonText,
                                Action buttonCallback = {}, Action cancelCallback = {}, bool showCloseButton = true);
     SceneObject& ShowTwoButton(const Label& title, const std::string& body, const std::string& buttonLeftText,
