@@ -98,9 +98,7 @@ BulletBehavior::Arc::Arc(float range)
 // --- A life ---------------------------------------------------------------------------------------------------------
 
 void BulletBehavior::OnCreated() {
-    identity = object.Find<ZandrelObjectComponent>();
-    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
-    graphicsHandler = object.Find<GraphicsHandler>();
+    ObjectPart::OnCreated();
     spriteRenderer = object.FindChild("Picture")->Find<SpriteRenderer>();
     trail = object.FindChild("Trail")->Find<SpriteRenderer>();
     object.Find<ScavenoRecyclableObject>()->Bind(*this, object_order::BEHAVIOUR, &BulletBehavior::OnSpawned,

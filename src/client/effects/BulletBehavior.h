@@ -1,23 +1,20 @@
 #pragma once
 
-#include "client/app/ClientManager.h"
+#include "client/objects/ObjectPart.h"
 #include "engine/scene/Vector2.h"
 #include "rules/math/KessVec2.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-class ClientPhysicsComponent;
-class GraphicsHandler;
 class SpriteRenderer;
-class ZandrelObjectComponent;
 struct BulletInfo;
 struct CreateObjectEvent;
 struct DeleteAbilityEvent;
 
 /// A projectile. Nobody tells where it is: it flies from the word that it was shot to the word that it ended, and
 /// vanishes by itself where it must have hit.
-class BulletBehavior final : public ClientManagerBehaviour {
+class BulletBehavior final : public ObjectPart {
 public:
     enum class BulletState {
         UNINITIALIZED = 0,
@@ -72,9 +69,6 @@ private:
     /// What was hit, or else stands around there.
     ObjectType FindTypeHit(KessVec2 place) const;
 
-    ZandrelObjectComponent* identity = nullptr;
-    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
     SpriteRenderer* spriteRenderer = nullptr;
     SpriteRenderer* trail = nullptr;
     const BulletInfo* info = nullptr;

@@ -57,10 +57,7 @@ std::optional<TerrainSkin> StonesOfWall(const std::optional<CreateObjectEvent>& 
 // --- A life ---------------------------------------------------------------------------------------------------------
 
 void BuildableBehavior::OnCreated() {
-    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
-    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
-    graphicsHandler = object.Find<GraphicsHandler>();
-    identity = object.Find<ZandrelObjectComponent>();
+    ObjectPart::OnCreated();
     spriteRenderer = object.Find<SpriteRenderer>();
     if (spriteRenderer && spriteRenderer->sprite) {
         usualLook = spriteRenderer->sprite;

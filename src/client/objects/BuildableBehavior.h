@@ -4,23 +4,19 @@
 #include <string>
 #include <string_view>
 
-#include "client/app/ClientManager.h"
 #include "client/arena/TerrainSkin.h"
+#include "client/objects/ObjectPart.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Vector2.h"
 #include "schema/Types.h"
 
 namespace zandrel {
 
-class ClientObjectNetworkHandler;
-class ClientPhysicsComponent;
-class GraphicsHandler;
 class SpriteRenderer;
-class ZandrelObjectComponent;
 enum class SoundType : int;
 
 /// What stands in the world and does not walk. Kinds that do more derive from it; they live in `client/buildables`.
-class BuildableBehavior : public ClientManagerBehaviour {
+class BuildableBehavior : public ObjectPart {
 public:
     /// Its statistics or effects have changed.
     virtual void StatisticsChanged();
@@ -72,10 +68,6 @@ protected:
     /// Stands in everybody's way, or lets feet and shots pass.
     void SetSolid(bool isSolid) const;
 
-    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
-    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
-    ZandrelObjectComponent* identity = nullptr;
     SpriteRenderer* spriteRenderer = nullptr;
     float lastHealth = 1;
     float maxHealth = 1;

@@ -27,12 +27,7 @@ ClientNetworkPositionHandler::~ClientNetworkPositionHandler() = default;
 // --- Life -----------------------------------------------------------------------------------------------------------
 
 void ClientNetworkPositionHandler::OnCreated() {
-    clientMovingObjectHandler = object.Find<ClientMovingObjectHandler>();
-    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
-    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
-    graphicsHandler = object.Find<GraphicsHandler>();
-    playerHandler = object.Find<PlayerHandler>();
-    identity = object.Find<ZandrelObjectComponent>();
+    ObjectPart::OnCreated();
     if (playerHandler) prediction = std::make_unique<MovementPrediction>(gameManager, *playerHandler);
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::POSITION, &ClientNetworkPositionHandler::OnSpawned,

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <memory>
 
-#include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/objects/ObjectPart.h"
 #include "client/objects/PlaybackBuffer.h"
 #include "engine/scene/Vector3.h"
 #include "rules/math/KessVec2.h"
@@ -12,17 +12,11 @@
 
 namespace zandrel {
 
-class ClientMovingObjectHandler;
-class ClientObjectNetworkHandler;
-class ClientPhysicsComponent;
-class GraphicsHandler;
 class MovementPrediction;
-class PlayerHandler;
-class ZandrelObjectComponent;
 
 /// Places a moving object. What others do is shown a little late, gliding from one state that the server told to the
 /// next; the player's own figure answers at once and is corrected by what the server says later.
-class ClientNetworkPositionHandler final : public ClientManagerBehaviour {
+class ClientNetworkPositionHandler final : public ObjectPart {
 public:
     static constexpr int PRIORITY = frame_order::POSITIONS;
     static constexpr int MAX_OUT_OF_VIEW_COUNT = 2;
@@ -93,14 +87,6 @@ private:
     bool stillMovingTowardsLastServerControlledPosition = false;
     float shimmyTimeLeft = 0;
     Vector3 shimmyDirection{-1, 0, 0};
-
-    // None where the object has no such part.
-    ClientMovingObjectHandler* clientMovingObjectHandler = nullptr;
-    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
-    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
-    PlayerHandler* playerHandler = nullptr;
-    ZandrelObjectComponent* identity = nullptr;
 };
 
 }  // namespace zandrel

@@ -41,12 +41,8 @@ ClientObjectNetworkHandler::~ClientObjectNetworkHandler() = default;
 // --- A life ---------------------------------------------------------------------------------------------------------
 
 void ClientObjectNetworkHandler::OnCreated() {
+    ObjectPart::OnCreated();
     buildableBehavior = object.Find<BuildableBehavior>();
-    clientMovingObjectHandler = object.Find<ClientMovingObjectHandler>();
-    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
-    graphicsHandler = object.Find<GraphicsHandler>();
-    playerHandler = object.Find<PlayerHandler>();
-    identity = object.Find<ZandrelObjectComponent>();
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::NETWORK, &ClientObjectNetworkHandler::OnSpawned, nullptr,
                    &ClientObjectNetworkHandler::OnDespawned);

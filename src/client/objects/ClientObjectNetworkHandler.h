@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "client/app/ClientManager.h"
+#include "client/objects/ObjectPart.h"
 #include "core/Signal.h"
 #include "protocol/events/StatisticValue.h"
 #include "rules/abilities/IAbilityOwner.h"
@@ -12,16 +12,11 @@
 namespace zandrel {
 
 class BuildableBehavior;
-class ClientMovingObjectHandler;
-class ClientPhysicsComponent;
-class GraphicsHandler;
-class PlayerHandler;
 class SharedAbilityHandler;
-class ZandrelObjectComponent;
 struct StatisticsEvent;
 
 /// What the rules know of an object: its statistics, abilities and status effects, and what they change of its look.
-class ClientObjectNetworkHandler final : public ClientManagerBehaviour, public IAbilityOwner {
+class ClientObjectNetworkHandler final : public ObjectPart, public IAbilityOwner {
 public:
     static constexpr int NO_TEAM_ID = 65535;
 
@@ -76,11 +71,6 @@ private:
     void ResetStatisticsForContinuedPlay(bool shouldResetAbilities);
 
     BuildableBehavior* buildableBehavior = nullptr;
-    ClientMovingObjectHandler* clientMovingObjectHandler = nullptr;
-    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
-    PlayerHandler* playerHandler = nullptr;
-    ZandrelObjectComponent* identity = nullptr;
     bool updatingStats = false;
     float timeOfLastHalfSecUpdate = 0;
 };

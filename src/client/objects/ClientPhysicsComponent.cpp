@@ -30,11 +30,8 @@ namespace zandrel {
 // --- A life ---------------------------------------------------------------------------------------------------------
 
 void ClientPhysicsComponent::OnCreated() {
-    identity = object.Find<ZandrelObjectComponent>();
+    ObjectPart::OnCreated();
     if (!identity) Log().Error("Missing zandrelObjectComponent: {0}", object.name);
-    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
-    graphicsHandler = object.Find<GraphicsHandler>();
-    playerHandler = object.Find<PlayerHandler>();
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::PHYSICS, &ClientPhysicsComponent::OnSpawned, nullptr,
                    &ClientPhysicsComponent::OnDespawned);

@@ -2,20 +2,16 @@
 
 #include <cstdint>
 
-#include "client/app/ClientManager.h"
+#include "client/objects/ObjectPart.h"
 #include "engine/scene/Vector2.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
 
 namespace zandrel {
 
-class ClientObjectNetworkHandler;
-class GraphicsHandler;
-class PlayerHandler;
-class ZandrelObjectComponent;
 struct PlayerCommandEvent;
 
 /// The body of an object in the client's own physics.
-class ClientPhysicsComponent final : public ClientManagerBehaviour, public IKessamarPhysicsComponent {
+class ClientPhysicsComponent final : public ObjectPart, public IKessamarPhysicsComponent {
 public:
     void SetLinearVelocity(KessVec2 velocity) override;
     int GetServerID() const override { return serverID; }
@@ -67,10 +63,9 @@ public:
     ObjectType objectType = ObjectType::UNINITIALIZED;
     bool isObscuredByLighting = false;
 
-    // None where the object has no such part.
-    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
-    PlayerHandler* playerHandler = nullptr;
+    using ObjectPart::clientObjectNetworkHandler;
+    using ObjectPart::graphicsHandler;
+    using ObjectPart::playerHandler;
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -81,8 +76,6 @@ private:
     void MakeBody();
     template <class Add>
     void ReplaceBody(int newServerID, ObjectType newObjectType, const Add& add);
-
-    ZandrelObjectComponent* identity = nullptr;
 };
 
 }  // namespace zandrel

@@ -47,8 +47,7 @@ void ShowScent(const Figure& figure, bool isShown) {
 }  // namespace
 
 void GraphicsHandler::OnCreated() {
-    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
-    identity = object.Find<ZandrelObjectComponent>();
+    ObjectPart::OnCreated();
     spriteRenderer = object.Find<SpriteRenderer>();
     if (spriteRenderer) originalLayerName = spriteRenderer->Layer();
     for (SpriteRenderer* sprite :

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/app/ClientManager.h"
+#include "client/objects/ObjectPart.h"
 #include "client/objects/ParentTransformType.h"
 #include "engine/draw/Color.h"
 #include "engine/scene/Vector2.h"
@@ -11,14 +11,12 @@
 namespace zandrel {
 
 class AnimationHandler;
-class ClientObjectNetworkHandler;
 class Figure;
 class Particles;
 class SpriteRenderer;
-class ZandrelObjectComponent;
 
 /// The look of one object: its colour, how far the player sees it, its flashes, and the marks that it bears.
-class GraphicsHandler final : public ClientManagerBehaviour {
+class GraphicsHandler final : public ObjectPart {
 public:
     static constexpr float DEFAULT_ALPHA_FADE_STEP = 0.2F;
     static constexpr float GRASS_ALPHA_PLAYER = 0.5F;
@@ -141,8 +139,6 @@ private:
 
     SpriteRenderer* spriteRenderer = nullptr;
     std::vector<SpriteRenderer*> spriteRenderers;
-    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
-    ZandrelObjectComponent* identity = nullptr;
     std::string originalLayerName;
 
     Color baseColor = WHITE;

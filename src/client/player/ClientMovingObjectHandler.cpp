@@ -44,14 +44,10 @@ constexpr float SECONDS_PER_TICK = 0.5F;
 // --- Life -----------------------------------------------------------------------------------------------------------
 
 void ClientMovingObjectHandler::OnCreated() {
+    ObjectPart::OnCreated();
     clientNetworkPositionHandler = object.Find<ClientNetworkPositionHandler>();
-    clientObjectNetworkHandler = object.Find<ClientObjectNetworkHandler>();
-    clientPhysicsComponent = object.Find<ClientPhysicsComponent>();
-    graphicsHandler = object.Find<GraphicsHandler>();
     animationHandler = graphicsHandler ? graphicsHandler->GetAnimationHandler() : nullptr;
     audioHandler = object.Find<AudioHandler>();
-    playerHandler = object.Find<PlayerHandler>();
-    identity = object.Find<ZandrelObjectComponent>();
     if (auto* uses = object.Find<ScavenoRecyclableObject>()) {
         uses->Bind(*this, object_order::BEHAVIOUR, &ClientMovingObjectHandler::OnSpawned,
                    &ClientMovingObjectHandler::OnAddedToScene, &ClientMovingObjectHandler::OnDespawned);

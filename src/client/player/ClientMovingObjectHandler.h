@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/app/ClientManager.h"
 #include "client/app/FrameOrder.h"
+#include "client/objects/ObjectPart.h"
 #include "core/Signal.h"
 #include "engine/scene/Vector2.h"
 #include "schema/Types.h"
@@ -11,15 +11,10 @@ namespace zandrel {
 class AnimationHandler;
 class AudioHandler;
 class ClientNetworkPositionHandler;
-class ClientObjectNetworkHandler;
-class ClientPhysicsComponent;
-class GraphicsHandler;
-class PlayerHandler;
 class SharedAbilityHandler;
-class ZandrelObjectComponent;
 
 /// What walks through the match: how it moves its limbs, and what one sees when it is hurt, healed or slowed.
-class ClientMovingObjectHandler : public ClientManagerBehaviour {
+class ClientMovingObjectHandler : public ObjectPart {
 public:
     static constexpr int PRIORITY = frame_order::PLAYERS;
 
@@ -65,11 +60,6 @@ protected:
     AnimationHandler* animationHandler = nullptr;
     AudioHandler* audioHandler = nullptr;
     ClientNetworkPositionHandler* clientNetworkPositionHandler = nullptr;
-    ClientObjectNetworkHandler* clientObjectNetworkHandler = nullptr;
-    ClientPhysicsComponent* clientPhysicsComponent = nullptr;
-    GraphicsHandler* graphicsHandler = nullptr;
-    PlayerHandler* playerHandler = nullptr;
-    ZandrelObjectComponent* identity = nullptr;
     float lastHealth = 0;
 
 private:
