@@ -100,7 +100,7 @@ void NicknamePanel::OnSubmitButtonClicked() {
     isValidating = true;
     gameManager.dialogManager->ShowContactingServerDialog(SPINNER);
     Start(TimeoutValidation(), timeout);
-    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
+    const auto answered = [this](const std::string& problem) {
         if (!isValidating) {  // it was given up
             Log().Warn(
                 "OnValidateNicknameComplete: ValidateUserName() returned after timeout (panel already "
@@ -136,7 +136,7 @@ void NicknamePanel::HandleValidUsername(const std::string& userName) {
     if (prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
         gameManager.firebaseManager->SetUserAge(prefs.GetInt(AgeSliderUI::KeyOfAge(gameManager)), {});
     }
-    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+    const auto answered = [this](const DataWrapper& reply) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
         if (DrovanBackendService::IsSuccess(reply)) {
             Close();
@@ -153,7 +153,7 @@ void NicknamePanel::HandleValidUsername(const std::string& userName) {
 }
 
 void NicknamePanel::HandleInvalidUsername(const std::string& userName, const std::string& problem) {
-    const std::function<void(const DataWrapper&)> answered = [this, problem](const DataWrapper& reply) {
+    const auto answered = [this, problem](const DataWrapper& reply) {
         gameManager.dialogManager->HideContactingServerDialog(SPINNER);
         const std::string reason = DrovanBackendService::GetErrorMessage(reply);
         nicknameInput.ShowProblem(Translate(object, reason == NO_ANSWER ? NO_ANSWER : problem));

@@ -87,26 +87,25 @@ void KeysRewardedAd::Offer(int keysOfMatch) {
 void KeysRewardedAd::CheckToShowRewardedAd() {
     if (!gameManager.adverts->rewardedAdManager->IsAdAvailable("keys")) return ShowLimit(limitTip);
     button.button.interactable = false;
-    gameManager.adverts->rewardedAdManager->ShowRewardedAd(
-        "extra_keys", {}, [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
-            if (!shown) return;
-            if (!isWatched) {
-                button.button.interactable = true;
-                return;
-            }
-            ShowDoobers({.picture = "items/regular-keys",
-                         .count = keysToGrant,
-                         .source = object,
-                         .destination = *object.Parent(),
-                         .rises = false,
-                         .sound = SoundType::KEY});
-            gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
-                                                     [this, shown](const DataWrapper&) {
-                                                         if (!shown) return;
-                                                         button.button.interactable = true;
-                                                         object.SetActive(false);
-                                                     });
-        });
+    const auto redeemed = [this](const DataWrapper&) {
+        button.button.interactable = true;
+        object.SetActive(false);
+    };
+    const auto ended = [this, redeemed](bool isWatched) {
+        if (!isWatched) {
+            button.button.interactable = true;
+            return;
+        }
+        ShowDoobers({.picture = "items/regular-keys",
+                     .count = keysToGrant,
+                     .source = object,
+                     .destination = *object.Parent(),
+                     .rises = false,
+                     .sound = SoundType::KEY});
+        gameManager.backendService->CallFunction("RedeemKeyRewardedAd", {{"keysToGrant", keysToGrant}},
+                                                 WhileOpen(redeemed));
+    };
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd("extra_keys", {}, WhileOpen(ended));
 }
 
 // --- Points for an item ----------------------------------------------------------------------------------------------
@@ -132,12 +131,11 @@ void ScrollsRewardedAd::CheckToShowRewardedAd() {
         return;
     }
     button.button.interactable = false;
-    gameManager.adverts->rewardedAdManager->ShowRewardedAd("extra_scrolls", shownItem,
-                                                           [this, shown = Ref<SceneObject>(&object)](bool isWatched) {
-                                                               if (!shown) return;
-                                                               if (isWatched) return OnWatched();
-                                                               button.button.interactable = true;
-                                                           });
+    const auto ended = [this](bool isWatched) {
+        if (isWatched) return OnWatched();
+        button.button.interactable = true;
+    };
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd("extra_scrolls", shownItem, WhileOpen(ended));
 }
 
 void ScrollsRewardedAd::OnWatched() {
@@ -160,10 +158,10 @@ void ScrollsRewardedAd::OnWatched() {
 
 NewQuestRewardedAd::NewQuestRewardedAd() {
     AddAdvertButton(object, Translate(object, "Quests/Another")).SetClickCallback([this] {
-        gameManager.adverts->rewardedAdManager->ShowRewardedAd("quest_refresh", {},
-                                                               [this, shown = Ref<SceneObject>(&object)](bool ended) {
-                                                                   if (shown && ended) OnWatched();
-                                                               });
+        const auto ended = [this](bool isWatched) {
+            if (isWatched) OnWatched();
+        };
+        gameManager.adverts->rewardedAdManager->ShowRewardedAd("quest_refresh", {}, WhileOpen(ended));
     });
 }
 
@@ -201,12 +199,12 @@ bool DailyDealRefreshRewardedAd::IsOffered(GameManager& hub, const std::string& 
 void DailyDealRefreshRewardedAd::ShowRewardedAd() const {
     const auto* deal = gameManager.trade->offersManager->FindOffer(dealID);
     if (!deal || deal->credittradeitems().empty()) return;
-    gameManager.adverts->rewardedAdManager->ShowRewardedAd(
-        IsFree(*deal) ? "free_deal_refresh" : "paid_deal_refresh",
-        static_cast<MetaID>(deal->credittradeitems(0).metaid()),
-        [this, shown = Ref<const SceneObject>(&object)](bool isWatched) {
-            if (shown && isWatched) OnWatched();
-        });
+    const auto ended = [this](bool isWatched) {
+        if (isWatched) OnWatched();
+    };
+    gameManager.adverts->rewardedAdManager->ShowRewardedAd(IsFree(*deal) ? "free_deal_refresh" : "paid_deal_refresh",
+                                                           static_cast<MetaID>(deal->credittradeitems(0).metaid()),
+                                                           WhileOpen(ended));
 }
 
 void DailyDealRefreshRewardedAd::OnWatched() const {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <utility>
+
+#include "core/Ref.h"
 #include "engine/scene/Component.h"
 
 namespace zandrel {
@@ -29,6 +32,14 @@ public:
     ClientManagerBehaviour();
 
 protected:
+    /// For an answer that the player may not wait for: it is dropped once this is gone.
+    template <class Callback>
+    auto WhileOpen(Callback answered) const {
+        return [owner = Ref<const Component>(this), answered = std::move(answered)](auto&&... answer) {
+            if (owner) answered(std::forward<decltype(answer)>(answer)...);
+        };
+    }
+
     SharedGameManager& Shared() const;
     LoggerBase& Log() const;
 

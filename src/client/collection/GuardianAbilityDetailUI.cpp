@@ -207,9 +207,7 @@ void GuardianAbilityDetailUI::OnUpgradeButtonClicked() {
     // The new level may be there before the answer is.
     animatesUpgrade = true;
     gameManager.backendService->CallFunction("UpgradeObject", {{"MetaID", static_cast<int>(metaID)}},
-                                             [this, alive = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-                                                 if (alive) OnUpgraded(reply);
-                                             });
+                                             WhileOpen([this](const DataWrapper& reply) { OnUpgraded(reply); }));
 }
 
 void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {
@@ -311,13 +309,14 @@ void GuardianAbilityDetailUI::OnSelectButtonClicked() {
 }
 
 void GuardianAbilityDetailUI::OnPurchaseButtonPressed() {
-    WithNickname(gameManager, [this, alive = Ref<SceneObject>(&object)] {
-        const auto* offer = alive ? FindOfferOfSkin(gameManager, metaID, skinId) : nullptr;
+    const auto buy = [this] {
+        const auto* offer = FindOfferOfSkin(gameManager, metaID, skinId);
         if (!offer) return;
         ShopManager& shop = *gameManager.trade->shopManager;
         shop.Source = "ShopItemSkin_" + NameOf(guardian) + std::to_string(skinId);
         shop.StartPurchase(offer->id());
-    });
+    };
+    WithNickname(gameManager, WhileOpen(buy));
 }
 
 }  // namespace zandrel

@@ -98,8 +98,8 @@ void ModeSelectionController::ReportChoice(NetworkRoomMode mode) const {
 void ModeSelectionController::OnModeClicked(const NetworkRoomConfig& entry) {
     ReportChoice(entry.roomMode);
     if (entry.teamSize > 1 || !gameManager.people->allianceManager->IsOnTeam()) return ApplyConfig(entry);
-    const std::function<void()> apply = [this, &entry] { ApplyConfig(entry); };
-    const std::function<void()> keep = [this] { KeepMode(); };
+    const auto apply = [this, &entry] { ApplyConfig(entry); };
+    const auto keep = [this] { KeepMode(); };
     gameManager.dialogManager->ShowTwoButton(
         Translate(object, "Social/Dialog/LeavingTeamTitle"), Translate(object, "Social/Dialog/LeavingTeamMessage"),
         Translate(object, "Lobby/LeaveTeam"), WhileOpen(apply), Translate(object, "Generic/Cancel"), WhileOpen(keep));

@@ -80,7 +80,7 @@ void CreatePrivateGameDialogContent::RefreshMode() {
 }
 
 void CreatePrivateGameDialogContent::OnChangeModeAndMapButtonClicked() {
-    const std::function<void()> changed = [this] { RefreshMode(); };
+    const auto changed = [this] { RefreshMode(); };
     gameManager.lobby->modes->ShowModeSelectionDialog(model, WhileOpen(changed));
 }
 
@@ -103,7 +103,7 @@ void CreatePrivateGameDialogContent::AdoptMode() const {
 void CreatePrivateGameDialogContent::OnCreateButtonClicked() {
     constexpr const char* SPINNER = "CreateRoom";
     if (IsTeamTooLarge()) {
-        const std::function<void()> choose = [this] { OnChangeModeAndMapButtonClicked(); };
+        const auto choose = [this] { OnChangeModeAndMapButtonClicked(); };
         return gameManager.people->teamStart->TellThatTeamIsTooLarge(WhileOpen(choose));
     }
     AdoptMode();
@@ -139,7 +139,7 @@ void JoinPrivateGameDialogContent::OnJoinButtonClicked() {
     const std::string code = roomCodeInput->GetText();
     if (Trim(code).empty()) return ShowMessage("Lobby/PrivateGamesDialog/AskForCode", true);
     joinButton->button.interactable = false;
-    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
+    const auto answered = [this](const std::string& problem) {
         if (problem.empty()) {
             GameManager& hub = gameManager;
             Close();

@@ -422,20 +422,18 @@ void RoundEndManager_NEW::AskForNewLevels() {
     if (!gameManager.backendService->IsAuthenticatedForMeta()) return;
     constexpr const char* QUESTION = "LoadUserRewardsInbox";
     unanswered.insert(QUESTION);
-    const auto answered = [this, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-        if (!screen) return;
+    const auto answered = [this](const DataWrapper& reply) {
         gameManager.metagameManager->ParseRewardsInbox(reply);
         unanswered.erase(QUESTION);
     };
-    gameManager.backendService->CallFunction(QUESTION, {}, answered);
+    gameManager.backendService->CallFunction(QUESTION, {}, WhileOpen(answered));
 }
 
 void RoundEndManager_NEW::OnRewardInboxSet() {
     for (RewardInboxItem* reward : gameManager.metagameManager->GetLevelAndRankUpRewards()) {
         reward->claiming = true;
         unanswered.insert(reward->id);
-        const auto answered = [this, wanted = *reward, screen = Ref<SceneObject>(&object)](const DataWrapper& reply) {
-            if (!screen) return;
+        const auto answered = [this, wanted = *reward](const DataWrapper& reply) {
             const bool isGiven = DrovanBackendService::IsSuccess(reply);
             const bool isGone = DrovanBackendService::GetErrorMessage(reply) == "Backend/NotFound";
             // In the lobby, or after the next match.
@@ -443,7 +441,7 @@ void RoundEndManager_NEW::OnRewardInboxSet() {
             const bool isOfThisMatch = unanswered.erase(wanted.id) > 0;
             if (isGiven && isOfThisMatch) AddGift(wanted);
         };
-        gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, answered);
+        gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, WhileOpen(answered));
     }
 }
 

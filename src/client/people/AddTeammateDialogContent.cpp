@@ -104,7 +104,7 @@ void AddTeammateDialogContent::OnJoinTeamButtonClicked() {
     const std::string code = CleanTeamCode(joinTeamCodeInput->GetText());
     if (ToUtf16(code).size() != CODE_LETTERS) return ShowMessage(Translate(object, "Social/InvalidTeamCode"), true);
     ShowMessage(Translate(object, "Generic/PleaseWait"), false);
-    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+    const auto answered = [this](const DataWrapper& reply) {
         gameManager.people->allianceManager->LogSocialMetric("team_join_with_code", &reply, TEAM);
         if (DrovanBackendService::IsSuccess(reply)) return;
         dialogFrame->SetTitle(Translate(object, "Social/JoinErrorTitle"));

@@ -96,12 +96,11 @@ void AllianceMemberViewNEW::SetupForFriendSuggest(const AllianceMember& member) 
     xButtonPlace->SetActive(false);
     ShowMainAction("Social/SendRequestButton", [this] {
         inviteButton->button.interactable = false;
-        AskToBeFriends(gameManager, displayedMember->playerName,
-                       [self = Ref<AllianceMemberViewNEW>(this)](bool isAsked) {
-                           if (!self) return;
-                           if (isAsked) return self->object.Destroy();
-                           self->inviteButton->button.interactable = true;
-                       });
+        const auto answered = [this](bool isAsked) {
+            if (isAsked) return object.Destroy();
+            inviteButton->button.interactable = true;
+        };
+        AskToBeFriends(gameManager, displayedMember->playerName, WhileOpen(answered));
     });
 }
 
@@ -222,13 +221,13 @@ void AllianceMemberViewNEW::InviteToPlay() {
         return ShowTip(*cantInviteTip, Translate(object, "Social/CannotInviteWhilePlaying"));
     }
     inviteButton->button.interactable = false;
-    InviteToTeam(gameManager, displayedMember->playerName, [self = Ref<AllianceMemberViewNEW>(this)](bool isInvited) {
-        if (!self) return;
-        self->inviteButton->button.interactable = !isInvited;
+    const auto answered = [this](bool isInvited) {
+        inviteButton->button.interactable = !isInvited;
         if (!isInvited) return;
-        self->inviteButton->SetText(Translate(self->object, "Social/InvitedToTeamButton"));
-        self->OnAllianceMemberInvited.Raise(*self->displayedMember);
-    });
+        inviteButton->SetText(Translate(object, "Social/InvitedToTeamButton"));
+        OnAllianceMemberInvited.Raise(*displayedMember);
+    };
+    InviteToTeam(gameManager, displayedMember->playerName, WhileOpen(answered));
 }
 
 void AllianceMemberViewNEW::AskToRemove(AllianceType type, const char* titleId, const char* textId) {

@@ -97,10 +97,9 @@ int AllianceRewardsContent::ShowMembers(const AllianceDoc& alliance) {
 void AllianceRewardsContent::CollectReward() {
     if (!isRewardAvailable) return Close();
     gameManager.dialogManager->ShowContactingServerDialog(REWARDS_SPINNER);
-    const std::function<void()> close = [this] { Close(); };
     gameManager.people->allianceManager->AllianceCollectReward(
         AllianceType::ALLIANCE,
-        [&hub = gameManager, close = WhileOpen(close)](const std::string& result, int keysGained) {
+        [&hub = gameManager, close = WhileOpen([this] { Close(); })](const std::string& result, int keysGained) {
             hub.dialogManager->HideContactingServerDialog(REWARDS_SPINNER);
             close();
             ShowResult(hub, result, keysGained);

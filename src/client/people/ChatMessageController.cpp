@@ -116,9 +116,7 @@ void ChatMessageController::OnSenderTextClicked() {
 }
 
 void ChatMessageController::OnReportButtonPressed() {
-    AskToReport(gameManager, [me = Ref<ChatMessageController>(this)] {
-        if (me) me->Reported.Raise(*me);
-    });
+    AskToReport(gameManager, WhileOpen([this] { Reported.Raise(*this); }));
 }
 
 // --- Codes -----------------------------------------------------------------------------------------------------------

@@ -8,7 +8,6 @@
 #include "client/ui/BasicButton.h"
 #include "client/ui/UIUtility.h"
 #include "core/LoggerBase.h"
-#include "core/Ref.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutSize.h"
@@ -80,9 +79,10 @@ void SuggestedTeammateUI::OnInviteClicked() {
         return UIUtility::DisplayAndFadeTooltip(*cantInviteTip);
     }
     inviteButton->button.interactable = false;
-    InviteToTeam(gameManager, shownMember->playerName, [self = Ref<SuggestedTeammateUI>(this)](bool isInvited) {
-        if (self && !isInvited) self->inviteButton->button.interactable = true;
-    });
+    const auto answered = [this](bool isInvited) {
+        if (!isInvited) inviteButton->button.interactable = true;
+    };
+    InviteToTeam(gameManager, shownMember->playerName, WhileOpen(answered));
 }
 
 }  // namespace zandrel

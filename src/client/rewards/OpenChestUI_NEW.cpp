@@ -189,9 +189,7 @@ void OpenChestUI_NEW::StartOpenChestContents() {
         SetUIState(OpenChestUIState::UNINITIALIZED);
         ShowLight(LightOf(Chest().chestType));
         stage->SetActive(false);
-        const auto open = [panel = Ref<OpenChestUI_NEW>(this)] {
-            if (panel) panel->StartOpenChestContents();
-        };
+        const auto open = WhileOpen([this] { StartOpenChestContents(); });
         KeepTitleInTwoLines(gameManager.dialogManager->ShowOneButton(
             Translate(object, "Shop/FirstPurchaseBonus/Name"), Translate(object, "Shop/FirstPurchaseBonus/Dialog/Body"),
             Translate(object, "Generic/OK"), open, {}, false));
@@ -240,9 +238,7 @@ void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {
 
 void OpenChestUI_NEW::ShowError(const std::string& message) {
     if (spinner) spinner->Close();
-    const auto close = [panel = Ref<OpenChestUI_NEW>(this)] {
-        if (panel) panel->Close();
-    };
+    const auto close = WhileOpen([this] { Close(); });
     if (message == NO_ANSWER) return gameManager.trade->shopManager->ShowUncertain(close);
     gameManager.dialogManager->Tell("Lobby/Dialog/ErrorOpeningChestTitle", message, {}, close);
 }

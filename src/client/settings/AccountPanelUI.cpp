@@ -16,7 +16,6 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/ItemPictures.h"
 #include "core/LoggerBase.h"
-#include "core/Ref.h"
 #include "engine/figures/FigureImage.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -123,9 +122,7 @@ void AccountPanelUI::BuildGuest(SceneObject& column) {
     auto& google = *gameManager.googleAccount;
     if (google.IsOffered()) {
         AddTallButton(column, Translate(object, "LoginRegister/Button/Google")).SetClickCallback([this, &google] {
-            google.SignIn([this, alive = Ref<SceneObject>(&object)] {
-                if (alive) CloseSettings();
-            });
+            google.SignIn(WhileOpen([this] { CloseSettings(); }));
         });
     }
     AddStartLabel(column, Translate(object, "LoginRegister/NewHint"));

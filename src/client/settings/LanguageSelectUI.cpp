@@ -9,7 +9,6 @@
 #include "client/ui/ChoiceButtons.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
-#include "core/Ref.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Style.h"
@@ -43,9 +42,7 @@ void LanguageSelectUI::AskForRestart(const std::string& language) {
                                                Translate(object, "LanguageSelect/RestartNeededDialog/Message"),
                                                Translate(object, "Generic/OK"), Translate(object, "Generic/Cancel"),
                                                std::nullopt, true, answered,
-                                               [self = Ref<const LanguageSelectUI>(this)](const DialogUI&) {
-                                                   if (self) self->ShowCurrent();
-                                               });
+                                               WhileOpen([this](const DialogUI&) { ShowCurrent(); }));
 }
 
 }  // namespace zandrel

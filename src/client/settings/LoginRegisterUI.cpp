@@ -185,9 +185,7 @@ void LoginRegisterUI::BuildLogin() {
 void LoginRegisterUI::BuildRegister() {
     const PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
     if (!prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
-        const std::function<void(std::optional<int>)> answered = [this](std::optional<int> age) {
-            age ? BuildRegister() : Close(true);
-        };
+        const auto answered = [this](std::optional<int> age) { age ? BuildRegister() : Close(true); };
         ShowAgeDialog(gameManager, WhileOpen(answered));
         return;
     }
@@ -280,7 +278,7 @@ void LoginRegisterUI::TryLogin() {
         LogIn();
         return;
     }
-    const std::function<void()> confirmed = [this] { LogIn(); };
+    const auto confirmed = [this] { LogIn(); };
     gameManager.dialogManager->ShowTwoButton(Translate(object, "LoginRegister/SignInLoseProgress/Title"),
                                              Translate(object, "LoginRegister/SignInLoseProgress/Message"),
                                              Translate(object, "LoginRegister/Button/Login"), WhileOpen(confirmed),
@@ -291,7 +289,7 @@ void LoginRegisterUI::LogIn() {
     SetLoginRegisterUIState(State::LOGIN_ATTEMPTING);
     const std::string written = emailInput.Written();
     const bool isName = written.find('@') == std::string::npos || written.find('.') == std::string::npos;
-    const std::function<void(const std::string&)> answered = [this](const std::string& problem) {
+    const auto answered = [this](const std::string& problem) {
         problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnLoginFailed(problem);
     };
     gameManager.backendService->SignInWithEmail(isName ? FirebaseManager::GetGeneratedEmail(written) : written,
@@ -319,8 +317,7 @@ void LoginRegisterUI::OnLoginFailed(const std::string& response) {
 
 void LoginRegisterUI::TryRegistration() {
     SetLoginRegisterUIState(IsMigration(state) ? State::MIGRATION_ATTEMPTING : State::REGISTER_ATTEMPTING);
-    const std::function<void(const std::string&, const std::string&)> answered = [this](const std::string&,
-                                                                                        const std::string& problem) {
+    const auto answered = [this](const std::string&, const std::string& problem) {
         problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnRegistrationFailed(problem);
     };
     const FirebaseManager::PostRegistrationInfo info{
@@ -369,7 +366,7 @@ void LoginRegisterUI::AskForNewPassword() {
         return;
     }
     SetLoginRegisterUIState(State::FORGOT_PASSWORD_ATTEMPTING);
-    const std::function<void(const DataWrapper&)> answered = [this](const DataWrapper& reply) {
+    const auto answered = [this](const DataWrapper& reply) {
         const bool isSent = DrovanBackendService::IsSuccess(reply);
         SetLoginRegisterUIState(isSent ? State::FORGOT_PASSWORD_SENT : State::FORGOT_PASSWORD_FAILED);
         if (isSent) {

@@ -63,11 +63,8 @@ private:
             AddWay(*content, "Settings/Social/NoName", "NicknamePanel/PickANickname",
                    [&hub = gameManager] { WithNickname(hub, [] {}); });
         } else if (!gameManager.playerPrefsManager->prefs.HasKey(AgeSliderUI::KeyOfAge(gameManager))) {
-            AddWay(*content, "Settings/Social/TooYoung", "LoginRegister/AgeDialog/HowOldAreYou", [this] {
-                WithAge(gameManager, [shown = Ref<ChatSettings>(this)](bool) {
-                    if (shown) shown->Build();
-                });
-            });
+            AddWay(*content, "Settings/Social/TooYoung", "LoginRegister/AgeDialog/HowOldAreYou",
+                   [this] { WithAge(gameManager, WhileOpen([this](bool) { Build(); })); });
         } else if (IsUnder13(gameManager)) {
             AddPageHint(*content, "Settings/Social/TooYoung");
         } else {

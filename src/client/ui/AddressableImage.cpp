@@ -52,13 +52,12 @@ void AddressableImage::OnFailed() {
 
 void AddressableImage::ShowIfThere(const std::string& address, std::function<void()> found) {
     object.SetActive(false);
-    gameManager.assetLoader.CallAfterAddressablesInit(
-        [this, address, found = std::move(found), alive = Ref<SceneObject>(&object)] {
-            if (!alive || !gameManager.services.content.Has(address)) return;
-            object.SetActive(true);
-            SetSpriteAddress(address, {.hideUntilCompleted = true});
-            if (found) found();
-        });
+    gameManager.assetLoader.CallAfterAddressablesInit(WhileOpen([this, address, found = std::move(found)] {
+        if (!gameManager.services.content.Has(address)) return;
+        object.SetActive(true);
+        SetSpriteAddress(address, {.hideUntilCompleted = true});
+        if (found) found();
+    }));
 }
 
 AddressableImage& AddressableImage::AddTo(SceneObject& parent) {

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <memory>
-#include <utility>
-
 #include "client/app/ClientManager.h"
 #include "client/ui/DialogFrame.h"
 
@@ -38,18 +34,6 @@ public:
     virtual void OnClose(bool /*isCancel*/) {}
 
     void Close(bool isCancel = false);
-
-protected:
-    /// For an answer that the player may not wait for: it is dropped once the dialog is gone.
-    template <class... Args>
-    std::function<void(Args...)> WhileOpen(std::function<void(Args...)> answered) const {
-        return [alive = std::weak_ptr<int>(life), answered = std::move(answered)](Args... args) {
-            if (!alive.expired()) answered(args...);
-        };
-    }
-
-private:
-    std::shared_ptr<int> life = std::make_shared<int>();
 };
 
 }  // namespace zandrel
