@@ -221,7 +221,7 @@ TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
     friends.Run(1.2);
     TakePicture("bonus-keys-fly");
     friends.Run(4);
-    ClickAt({1210, 107});  // on the sign of the doublers
+    ClickAt({1210, 122});  // on the sign of the doublers
     friends.Run(0.3);
     TakePictures("key-doublers");
     EXPECT_FALSE(Sees("Take 20 keys"));
