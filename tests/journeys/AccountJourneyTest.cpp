@@ -155,7 +155,7 @@ TEST_F(AccountJourney, WhoHasANameSpeaksAndIsHeard) {
     Run(0.3);
     TakePictures("report");
     Click("Send the report");
-    ASSERT_TRUE(Appears("There is nothing by that name.")) << "there is no such account";
+    ASSERT_TRUE(Appears("Nobody here has that name.")) << "there is no such account";
     for (int dialog = 0; dialog < 2; ++dialog) {
         Press(Key::ESCAPE);
         Run(0.5);
