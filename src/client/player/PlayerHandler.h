@@ -133,6 +133,9 @@ public:
     void SetIsDashing();
     void StartQuickOrLongDashIfPossible();
     float GetAndResetChargeTime() { return std::exchange(lastChargeTime, 0.F); }
+    /// Bullets pass through a ghost, who begins by putting away what was chosen.
+    void EnterGhostForm();
+    void ExitGhostForm();
 
     bool usingDashAbility = false;
 
@@ -211,8 +214,6 @@ private:
     bool CanDigHere() const;
     void StartDigging();
     void StopDigging();
-    void EnterGhostForm();
-    void ExitGhostForm();
     void StartRogueDashAttackIfPossible(const UseAbilityEvent& event, Vector2 direction);
     bool CanPhase(AbilityType ability) const;
 
