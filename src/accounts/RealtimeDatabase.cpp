@@ -255,7 +255,7 @@ void RealtimeDatabase::SendNextWrite(const std::string& path) {
 }
 
 void RealtimeDatabase::Remove(const std::string& path, Written written) {
-    Write("remove", {{"path", path}}, std::move(written));
+    WriteInTurn("remove", {{"path", path}}, std::move(written));
 }
 
 void RealtimeDatabase::Push(const std::string& path, const Json& value,

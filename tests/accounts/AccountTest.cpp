@@ -201,7 +201,7 @@ TEST_F(AccountTest, AnOvertakenAnswerLeavesADoubtWhenTheAccountDoesNotCome) {
     player.service.CallFunction("GetMobileLoginReward", {});
     bool isAnswered = false;
     player.service.CallFunction("ClaimBonusKeys", {}, [&](const DataWrapper&) { isAnswered = true; });
-    ASSERT_TRUE(player.Until([&] { return isAnswered; }));
+    EXPECT_TRUE(player.Until([&] { return isAnswered; }));
     EXPECT_EQ(doubts, 0);
     isHeld = false;
     EXPECT_TRUE(player.Until([&] { return doubts == 1; }));
@@ -209,7 +209,7 @@ TEST_F(AccountTest, AnOvertakenAnswerLeavesADoubtWhenTheAccountDoesNotCome) {
 
 TEST_F(AccountTest, WhoeverIsNotHeardAtFirstAsksAgain) {
     Road road(backend.Address(), [](const std::string&) { return true; });
-    road.isCrowded = true;
+    road.unheard = "POST /database/";
     TestPlayer player(road.Url(), folder / "one");
     player.SignIn();
     DatabaseChannels& channels = player.firebase.Channels();
@@ -224,16 +224,34 @@ TEST_F(AccountTest, WhoeverIsNotHeardAtFirstAsksAgain) {
     channels.AddDatabaseUpdateListener(place, [&](const auto&, const std::string& now) { status = now; });
     write("StatusActivity/Playing");
     ASSERT_TRUE(player.Until([&] { return player.logger.Contains("set failed"); }));
-    road.isCrowded = false;
+    road.unheard = "";
     const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
     EXPECT_TRUE(player.Until([&] { return says("online") && !answers.empty(); })) << status << answers;
 
-    road.isCrowded = true;
+    road.unheard = "POST /database/";
     write("StatusActivity/Loading");
     player.logger.Clear();
     ASSERT_TRUE(player.Until([&] { return player.logger.Contains("set failed"); }));
     road.isBroken = true;
     EXPECT_TRUE(player.Until([&] { return answers == "written given up "; })) << answers;
+}
+
+TEST_F(AccountTest, WhoeverHasGoneIsNotShownAgainByWhatIsAskedAgain) {
+    Road road(backend.Address(), [](const std::string&) { return true; });
+    road.unheard = "POST /database/set";
+    TestPlayer player(road.Url(), folder / "one");
+    player.SignIn();
+    DatabaseChannels& channels = player.firebase.Channels();
+    std::string status;
+    channels.AddDatabaseUpdateListener("connection_status/" + player.service.GetPlayerID(),
+                                       [&](const auto&, const std::string& now) { status = now; });
+    ASSERT_TRUE(player.Until([&] { return player.logger.Contains("set failed"); }));
+    road.unheard = "";
+    bool hasGone = false;
+    channels.Unregister([&] { hasGone = true; });
+    ASSERT_TRUE(player.Until([&] { return hasGone; }));
+    player.Until([&, until = clock.Seconds() + 1.5] { return clock.Seconds() > until; });
+    EXPECT_TRUE(player.Until([&] { return status.find("online") == std::string::npos; })) << status;
 }
 
 TEST_F(AccountTest, FriendsSeeAtOnceWhoGoes) {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "TestServer.h"
 
@@ -22,12 +23,13 @@ public:
 
     /// While it is broken no answer arrives, and news do not, either.
     std::atomic<bool> isBroken = false;
-    /// While it is crowded the backend hears no question about shared values.
-    std::atomic<bool> isCrowded = false;
+    /// The backend hears no question that begins so.
+    std::atomic<const char*> unheard = "";
 
 private:
     void Carry(int player, const std::string& request) {
-        if (isCrowded && request.starts_with("POST /database/")) return;
+        const std::string_view lost = unheard.load();
+        if (!lost.empty() && request.starts_with(lost)) return;
         const int backend = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         sockaddr_in address{};
         address.sin_family = AF_INET;
