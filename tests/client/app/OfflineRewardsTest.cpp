@@ -117,20 +117,17 @@ TEST_F(OfflineRewardsTest, ABackendThatIsAwayIsAskedNoMoreOftenAfterManyMatches)
         tries += static_cast<int>(request.starts_with("POST /GameFunction/PlayerMatchResult"));
     });
     client.services.addresses = ServiceAddresses::OnOneServer(away.Url(""), "zandrel-staging");
-    const auto wait = [&](double seconds) {
-        const double end = client.clock.Seconds() + seconds;
-        Until([&] { return client.clock.Seconds() >= end; });
-    };
     PlayerMatchResult lost;
     lost.userID = client.hub->backendService->GetPlayerID();
     for (int match = 0; match < 5; ++match) {
         client.hub->localServerManager->results.Send(lost, [](auto, const DataWrapper&) {});
-        wait(0.5);
+        const double next = client.clock.Seconds() + 0.5;
+        Until([&] { return client.clock.Seconds() >= next; });
     }
     tries = 0;
-    wait(15);
-    EXPECT_GE(tries, 3);
-    EXPECT_LE(tries, 5) << "one every 3 s";
+    const double begin = client.clock.Seconds();
+    ASSERT_TRUE(Until([&] { return tries >= 4; }));
+    EXPECT_GT(client.clock.Seconds() - begin, 8.5) << "one every 3 s";
 }
 
 }  // namespace
