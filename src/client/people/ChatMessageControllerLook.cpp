@@ -93,7 +93,7 @@ BasicButton& AddTool(SceneObject& tools, const char* icon, const Color& color, b
     SceneObject& picture = AddRectangle(tool.object, "Icon", {ICON, ICON});
     if (hasLabel) picture.Rect().SetPlace({0, 0.5F}, {hasLabel ? LABEL / 2 + 2 : 0, 3});
     picture.Add<Image>(icon).catchesPointer = false;
-    tool.label.display = false;  // names of players stand there
+    tool.label.display = false;
     tool.label.outline = style::OUTLINE;
     tool.label.style.size = style::TEXT_SIZE - 1;
     tool.label.style.smallestSize = 10;
