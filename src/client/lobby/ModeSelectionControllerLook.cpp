@@ -188,7 +188,7 @@ SceneObject* ModeSelectionController::AddPicture(SceneObject& column, const Card
 
 void ModeSelectionController::AddMapButton(SceneObject& column, Card& card) {
     card.mapTitle = &AddPicker(column, "icons/map", [this, mode = card.mapsOf] {
-        const std::function<void()> chosen = [this] { RefreshMapButtons(); };
+        const auto chosen = [this] { RefreshMapButtons(); };
         gameManager.lobby->modes->ShowMapSelectionDialog(mode, model, WhileOpen(chosen));
     });
 }

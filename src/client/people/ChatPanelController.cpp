@@ -308,11 +308,11 @@ void ChatPanelController::SaveViewTimes() {
             return path.starts_with(ChatManager::GenerateChatPath(category, ""));
         });
     };
-    viewTimes.Save(*gameManager.backendService, isGone, [self = Ref(this)](const DataWrapper& reply) {
-        if (!self) return;
-        self->viewTimes.Correct(reply);
-        self->UpdateAllBadges();
-    });
+    const auto saved = [this](const DataWrapper& reply) {
+        viewTimes.Correct(reply);
+        UpdateAllBadges();
+    };
+    viewTimes.Save(*gameManager.backendService, isGone, WhileOpen(saved));
 }
 
 }  // namespace zandrel

@@ -202,9 +202,8 @@ void ChatPanelController::OnSendButtonClicked() {
     if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES || (!unsent.text.empty() && !unsent.hasFailed)) return;
     _lastSendTime = now;
     unsent = {text};
-    _selectedChatGroupData->chatIO->SendMessage(text, [self = Ref(this), text](bool isSent) {
-        if (self) self->OnAnswered(text, isSent);
-    });
+    _selectedChatGroupData->chatIO->SendMessage(text,
+                                                WhileOpen([this, text](bool isSent) { OnAnswered(text, isSent); }));
     ScrollToEnd();
 }
 

@@ -70,9 +70,7 @@ void GuardianRenderTextureHelper::Setup(const std::string& address, Vector2 offs
     info.delayReleaseCR.Stop();
     if (info.guardianInstance) return RefreshCurrent();
     if (info.handle.Valid()) return;
-    gameManager.assetLoader.CallAfterAddressablesInit([self = Ref(this), address] {
-        if (self) self->LoadAddressableAsset(address);
-    });
+    gameManager.assetLoader.CallAfterAddressablesInit(WhileOpen([this, address] { LoadAddressableAsset(address); }));
 }
 
 void GuardianRenderTextureHelper::LoadAddressableAsset(const std::string& address) {
