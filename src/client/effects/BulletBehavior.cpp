@@ -30,6 +30,7 @@
 #include "protocol/UpdateEvent.h"
 #include "protocol/events/DeleteAbilityEvent.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/ProjectileKinds.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessWorld.h"
@@ -47,13 +48,13 @@ constexpr float START_HEIGHT = 0.5F;
 constexpr float TARGET_HEIGHT = 0.15F;
 
 bool Tumbles(ObjectType type) {
-    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
+    return ProjectileKindOf(type).explodesLater || type == ObjectType::BULLET_CATAPULT_BALL ||
            type == ObjectType::BULLET_NINJA || type == ObjectType::BULLET_CREEP_NINJA ||
            type == ObjectType::BULLET_ROCK;
 }
 
 bool Explodes(ObjectType type) {
-    return type == ObjectType::THROWABLE_BOMB || type == ObjectType::BULLET_CATAPULT_BALL ||
+    return ProjectileKindOf(type).explodesLater || type == ObjectType::BULLET_CATAPULT_BALL ||
            type == ObjectType::BULLET_FIREBALL || type == ObjectType::CHAIN_LIGHTNING ||
            type == ObjectType::BULLET_ICE_PRINCESS || type == ObjectType::BULLET_CREEP_ICE_PRINCESS;
 }
@@ -141,7 +142,7 @@ void BulletBehavior::SetupBulletFromAbilityEvent(const CreateObjectEvent& event)
         explosionRadius = data.GetStartStatisticForObjectType(objectType, StatisticType::AOE_RADIUS, true);
     }
     ChooseLook(event, charge);
-    if (objectType == ObjectType::THROWABLE_BOMB) graphicsHandler->FlashColor(RED, 20, 0.5F);
+    if (ProjectileKindOf(objectType).explodesLater) graphicsHandler->FlashColor(RED, 20, 0.5F);
     ShowOn(fliesOverWalls ? "Fog" : AMONG_OTHERS);
     TakeAim(event);
     bulletState = BulletState::SIMULATING;
@@ -201,7 +202,7 @@ void BulletBehavior::SetRange() {
 bool BulletBehavior::IsBulletVisible() const {
     if (bulletState == BulletState::DEAD) return false;
     return bulletState != BulletState::DONE_CLIENT_SIDE_WAITING_FOR_END_EVENT ||
-           objectType == ObjectType::THROWABLE_BOMB;
+           ProjectileKindOf(objectType).explodesLater;
 }
 
 // --- Flight ---------------------------------------------------------------------------------------------------------
@@ -364,7 +365,7 @@ void BulletBehavior::ShowEnd(Vector2 place) {
     } else {
         gameManager.polishManager->SpawnHit(place + Vector2{0, TARGET_HEIGHT}, info->trailColor);
     }
-    if (objectType == ObjectType::THROWABLE_BOMB) gameManager.audioManager->PlaySound(SoundType::EXPLOSION, place);
+    if (ProjectileKindOf(objectType).explodesLater) gameManager.audioManager->PlaySound(SoundType::EXPLOSION, place);
     LeaveMark(place);
 }
 

@@ -37,6 +37,7 @@
 #include "rules/abilities/SharedAbilityHandler.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/configuration/ProjectileKinds.h"
 #include "rules/map/GridManager.h"
 #include "rules/map/SharedLightingManager.h"
 #include "rules/match/SharedGameManager.h"
@@ -305,7 +306,7 @@ void ClientObjectManager::DeleteBulletFromEvent(const DeleteAbilityEvent& event,
     auto* behaviour = bullet->Find<BulletBehavior>();
     if (!behaviour || deleteImmediatelyForCleanup) return RemoveNonPlayerObject(event.serverObjectID);
     const ObjectType* type = gameManager.allGameObjectTypes.Find(event.serverObjectID);
-    if (type && *type == ObjectType::THROWABLE_BOMB) {
+    if (type && ProjectileKindOf(*type).explodesLater) {
         behaviour->BulletDestroyed({event.xEndPosition, event.yEndPosition});
     } else {
         behaviour->OnDeletionEventForBullet(event);

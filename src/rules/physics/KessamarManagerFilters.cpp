@@ -6,6 +6,7 @@
 #include "core/LoggerBase.h"
 #include "rules/configuration/GameData.h"
 #include "rules/configuration/PhysicsMaskBits.h"
+#include "rules/configuration/ProjectileKinds.h"
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/IKessamarPhysicsComponent.h"
 #include "rules/physics/KessBody.h"
@@ -233,9 +234,9 @@ bool KessamarManager::AITargetFilterDual(const KessBody* asking, const KessBody&
         body.userData->GetOwnerServerID() == asking->userData->GetServerID()) {
         return false;
     }
+    if (ProjectileKindOf(TypeOf(body)).explodesLater) return true;
     switch (TypeOf(body)) {
         case ObjectType::HIDDEN_MINE:
-        case ObjectType::THROWABLE_BOMB:
         case ObjectType::EXPLODING_BARREL:
         case ObjectType::POISON_CLOUD:
             return true;

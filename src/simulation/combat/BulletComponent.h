@@ -6,8 +6,8 @@
 #include "core/Ref.h"
 #include "core/Routine.h"
 #include "protocol/events/CreateObjectEvent.h"
+#include "rules/configuration/ProjectileKinds.h"
 #include "rules/math/KessVec2.h"
-#include "simulation/combat/ProjectileKinds.h"
 #include "simulation/combat/ServerDamageManager.h"
 #include "simulation/runtime/IOComponent.h"
 

@@ -1,4 +1,4 @@
-#include "simulation/combat/ProjectileKinds.h"
+#include "rules/configuration/ProjectileKinds.h"
 
 #include "core/KindTable.h"
 
