@@ -9,6 +9,7 @@
 #include "core/Names.h"
 #include "hosting/ResourceFolder.h"
 #include "rules/configuration/ConfigurationManager.h"
+#include "rules/match/ModeRules.h"
 #include "rules/match/RoomModes.h"
 
 namespace zandrel {
@@ -94,7 +95,7 @@ bool GameRules::IsMapOf(NetworkRoomMode mode, const std::string& filename) const
     const ::MapSetData::MapSetData* map = configuration->GetMapSetDataByFilename(filename);
     if (!map || !configuration->IsEnabled(map->has_enabledata() ? &map->enabledata() : nullptr)) return false;
     const auto& modes = map->gamemodes();
-    return std::find(modes.begin(), modes.end(), RoomModeOf(mode).gameMode) != modes.end();
+    return std::find(modes.begin(), modes.end(), RulesOf(RoomModeOf(mode).gameMode).mapsOf) != modes.end();
 }
 
 std::vector<std::string> GameRules::DefenseStages() const {
