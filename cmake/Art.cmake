@@ -34,6 +34,7 @@ add_custom_target(art ALL DEPENDS ${art_stamp})
 
 # They show what was drawn.
 add_dependencies(engine-tests art)
+add_dependencies(client-tests art content)
 add_dependencies(journeys-tests art content)
 add_dependencies(zandrel art content)
 add_dependencies(engine-gallery art content)
