@@ -1,5 +1,7 @@
 #include "client/hud/ErrorMessageText.h"
 
+#include <optional>
+
 #include "client/app/AudioManager.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -8,6 +10,7 @@
 #include "client/player/PlayerNews.h"
 #include "core/KindTable.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -55,14 +58,17 @@ bool ErrorMessageText::IsShownIn(UIState state) const {
 
 void ErrorMessageText::ShowErrorText(PlayerMessageType messageType) {
     constexpr double SECONDS = 1;
+    constexpr float BETWEEN_THUMBS = 300;
     endTime = scene.time.now + SECONDS;
     if (messageType == currentMessageShown) return;
     currentMessageShown = messageType;
     const ShownMessage& message = MESSAGES[messageType];
     if (message.words) {
         std::string id = std::string("InGame/ErrorMessage/") + message.words;
+        const bool playsByTouch = gameManager.inputManager->PlaysByTouch();
         // Full hands are emptied in another way by touch.
-        if (messageType == Kind::ABILITIES_FULL) id += gameManager.inputManager->PlaysByTouch() ? "Mobile" : "WebPC";
+        if (messageType == Kind::ABILITIES_FULL) id += playsByTouch ? "Mobile" : "WebPC";
+        room->preferredWidth = playsByTouch ? std::optional(BETWEEN_THUMBS) : std::nullopt;
         messageText->SetText(Translate(object, id));
         messageText->color = message.color;
     }

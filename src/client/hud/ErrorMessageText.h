@@ -5,9 +5,10 @@
 
 namespace zandrel {
 
+class LayoutSize;
 class Text;
 
-/// Tells the player in one line why something did not happen.
+/// Tells the player briefly why something did not happen.
 class ErrorMessageText final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
@@ -21,6 +22,7 @@ private:
     void Build();
 
     Text* messageText = nullptr;
+    LayoutSize* room = nullptr;  // for the words
     PlayerMessageType currentMessageShown = PlayerMessageType::UNINITIALIZED;
     double endTime = 0;  // scene time
 };

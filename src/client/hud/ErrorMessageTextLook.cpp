@@ -1,5 +1,6 @@
 #include "client/hud/ErrorMessageText.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutSize.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
 #include "engine/ui/Text.h"
@@ -11,7 +12,7 @@ void ErrorMessageText::Build() {
     row.fitsWidth = row.fitsHeight = true;
     messageText = &AddLabel(object, "", 20);
     messageText->outline = style::OUTLINE;
-    messageText->style.wraps = false;
+    room = &messageText->object.Add<LayoutSize>();
     messageText->object.SetActive(false);
 }
 
