@@ -56,7 +56,7 @@ void WaitingAreaUI::Build() {
     centerTimeLeft->color = style::MARK;
 
     roomCodeGroup = &card->Child("RoomCode");
-    roomCodeGroup->Add<RowLayout>(style::GAP);
+    roomCodeGroup->Add<RowLayout>();
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;
@@ -106,7 +106,7 @@ void WaitingAreaUI::FitScreen() {
     title->object.SetActive(!isSmall || isPrivate);
     inviteButton->SetActive(!isSmall);
     lines->preferredWidth = isSmall  ? std::optional(isPrivate ? 222.0F : 262.0F)
-                            : isFull ? std::optional(240.0F)
+                            : isFull ? std::optional(212.0F)
                                      : std::nullopt;
 }
 
