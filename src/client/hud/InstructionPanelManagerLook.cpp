@@ -13,7 +13,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr Vector2 SIZE{520, 84};
+constexpr Vector2 SIZE{520, 72};
 constexpr float BESIDE_WORDS = 12;
 
 }  // namespace

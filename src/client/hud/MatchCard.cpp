@@ -13,6 +13,8 @@
 #include "client/ui/UIManager.h"
 #include "core/Rounding.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
@@ -21,9 +23,12 @@ namespace zandrel {
 
 void MatchCard::OnCreated() {
     Build();
-    gameManager.uiManager->UIStateChangedEvent.Add([this](UIState, UIState state) { ShowModeName(state); });
-    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe(
-        [this](int, int) { ShowModeName(gameManager.uiManager->uiState); });
+    const auto arrange = [this] {
+        ShowModeName(gameManager.uiManager->uiState);
+        KeepClearOfCamps();
+    };
+    gameManager.uiManager->UIStateChangedEvent.Add([arrange](UIState, UIState) { arrange(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([arrange](int, int) { arrange(); });
     gameManager.SyncTimeEvent.Add([this](float now, float end) { ShowTimeLeft(now, end); });
 }
 
@@ -40,6 +45,12 @@ void MatchCard::ShowModeName(UIState state) {
     const std::string name =
         gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize);
     modeNameText->SetText(Translate(object, name));
+}
+
+/// The scores beside it reach lower, and what is announced stands below them.
+void MatchCard::KeepClearOfCamps() {
+    const float overhang = gameManager.screenManager->IsScreenSmall() ? 12 : 18;
+    object.Get<ColumnLayout>().padding.bottom = Shared().HasRedAndBlueTeams() ? overhang : 0;
 }
 
 void MatchCard::ShowTimeLeft(float now, float countdownEnd) {

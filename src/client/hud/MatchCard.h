@@ -25,6 +25,7 @@ public:
 private:
     void Build();
     void ShowModeName(UIState state);
+    void KeepClearOfCamps();
     void ShowTimeLeft(float now, float countdownEnd);
 
     InfoPill* roundTimer = nullptr;
