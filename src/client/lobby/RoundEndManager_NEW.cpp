@@ -409,7 +409,7 @@ void RoundEndManager_NEW::OfferAnotherMatch() {
 const char* RoundEndManager_NEW::WhyNothingIsPaid() const {
     const PlayerMatchResultManager& results = *gameManager.playerMatchResultManager;
     const auto& result = results.rewardsPMRForLastMatch;
-    if (Shared().IsInTraining() || (!needsResult && !result)) return "RoundEnd/TrainingMatchMessage";
+    if (gameManager.IsPractice() || (!needsResult && !result)) return "RoundEnd/TrainingMatchMessage";
     if (result && result->isPrivateRoom != 0) return "RoundEnd/PrivateMatchMessage";
     if (results.IsPaidLater()) return "RoundEnd/PaidLaterMessage";
     if (!result || !gameManager.backendService->IsAuthenticatedForMeta()) return "RoundEnd/NotSignedInMessage";

@@ -5,6 +5,7 @@
 
 #include "client/objects/Stage.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -23,6 +24,12 @@ struct HudTest : Stage, testing::Test {
     /// Whether they are a part of what can be read somewhere.
     bool SeesPart(std::string_view words) const {
         return Count([words](const std::string& text) { return text.find(words) != std::string::npos; }) > 0;
+    }
+    /// Each button that says so.
+    void PressButton(std::string_view words) {
+        for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
+            if (text->GetText() == words) text->object.FindInParents<Button>()->Click();
+        }
     }
 
 private:

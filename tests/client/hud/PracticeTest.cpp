@@ -55,6 +55,10 @@ TEST_F(PracticeTest, PromisesNothingAndCostsNothingInAnyMode) {
                 EXPECT_FALSE(Sees("+3")) << "friends among themselves win none";
                 hub->sharedGameManager->isPrivateRoom = false;
             }
+            hub->uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+            Run(0.2);
+            PressButton("Continue");
+            EXPECT_EQ(Sees("Training brings nothing but skill."), !counts);
             hub->lobby->modes->PlayAgain();
             ASSERT_TRUE(RunUntil([this] { return hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
             EXPECT_EQ(hub->localServerManager->AreOfflineRewardsEnabled(), counts);

@@ -6,7 +6,6 @@
 #include "client/player/PlayerHandler.h"
 #include "client/ui/DialogManager.h"
 #include "engine/audio/Sound.h"
-#include "engine/ui/Button.h"
 #include "protocol/events/PlayerMatchResult.h"
 #include "protocol/events/SetGameModeAndGameStateEvent.h"
 #include "rules/configuration/GameData.h"
@@ -105,11 +104,8 @@ TEST_F(RoundEndTest, AServerThatDidNotAnswerIsTriedAgain) {
     result.displayRank = 3;
     result.numPlayers = 20;
     End(NetworkGameMode::ROYALE_MODE, result);
-    for (const char* words : {"Continue", "Try again"}) {
-        for (const Text* text : hub->uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
-            if (text->GetText() == words) text->object.FindInParents<Button>()->Click();
-        }
-    }
+    PressButton("Continue");
+    PressButton("Try again");
     EXPECT_TRUE(SeesPart("The server does not answer."));
     EXPECT_EQ(hub->dialogManager->CloseablesCount(), 1);
     Run(6);
