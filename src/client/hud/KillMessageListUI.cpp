@@ -55,8 +55,12 @@ bool KillMessageListUI::IsShownIn(UIState state) const {
 KillMessageUINew& KillMessageListUI::GetOrCreateUI() {
     // No map stands above the lines while everybody waits, and the card may reach far to the right.
     const bool isBesideCard = gameManager.uiManager->uiState == UIState::WAITING_AREA;
-    object.Get<ColumnLayout>().padding.top = isBesideCard ? waitingArea.CardHeight() + style::GAP : 0;
-    if (gameManager.screenManager->IsScreenSmall()) Hide();  // there is room for one
+    const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    // On a phone the hint reaches as far. In a practice the button to leave moves the lines down already.
+    const bool isBelowHint = isSmall && !gameManager.IsPractice();
+    const float signs = isBelowHint ? waitingArea.object.Rect().Height() : waitingArea.CardHeight();
+    object.Get<ColumnLayout>().padding.top = isBesideCard ? signs + style::GAP : 0;
+    if (isSmall) Hide();  // there is room for one
     KillMessageUINew* line = nullptr;
     if (inactiveUIs.empty()) {
         line = &KillMessageUINew::Add(object);
