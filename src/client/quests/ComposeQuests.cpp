@@ -26,11 +26,14 @@ public:
 private:
     void Refresh() const {
         MetagameManager& metagame = *gameManager.metagameManager;
-        std::size_t count = metagame.QuestProgressDeltas.Size();
+        const auto& moved = metagame.QuestProgressDeltas;
+        std::size_t count = moved.Size();
         for (const auto& [groupID, group] : metagame.UserQuestGroupDatas()) {
             if (metagame.IsQuestGroupLocked(groupID)) continue;
-            for (const auto& [questID, state] : group.Quests)
-                count += !state.isCompleted && gameManager.newTagsManager->HasNewTag(questID) ? 1 : 0;
+            for (const auto& [questID, state] : group.Quests) {
+                const bool isCounted = state.isCompleted || moved.Contains(questID);
+                count += !isCounted && gameManager.newTagsManager->HasNewTag(questID) ? 1 : 0;
+            }
         }
         gameManager.lobbyUIManager->SetBadge(OverlayState::QUESTS, count > 0 ? std::to_string(count) : "");
     }

@@ -228,6 +228,13 @@ TEST(NewQuestsTest, HomeCountsThoseThatThePlayerCanDoAndHasNotSeen) {
     LobbyUIManager& lobby = *player.hub->lobbyUIManager;
     const auto badge = [&] { return lobby.GetBadge(OverlayState::QUESTS); };
     EXPECT_EQ(badge(), "7") << "three of the day and four of the season";
+    MetagameManager& metagame = *player.hub->metagameManager;
+    const auto* ofTheDay = metagame.UserQuestGroupDatas().Find("daily");
+    ASSERT_TRUE(ofTheDay);
+    for (const auto& [questID, state] : ofTheDay->Quests)
+        metagame.QuestProgressDeltas.Set(questID, 1);
+    metagame.QuestsChanged.Raise();
+    EXPECT_EQ(badge(), "7") << "what is new and moved counts once";
 
     player.hub->backendService->CallFunction("AdminSetCurrency", {{"gems", 150}});
     friends.Run(1);
