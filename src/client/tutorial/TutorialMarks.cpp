@@ -50,6 +50,7 @@ void TutorialMarks::ShowGoal(Vector2 place, bool showArrowOffscreen) {
     constexpr int STEPS = 6;
     Clear();
     goal = &AddPicture(object, "effects/goal", "Decorations");
+    goal->SetOrder(-2);  // below a chest that was opened
     goal->transform.SetPosition({place.x, place.y, 0});
     AddArrow(place);
     for (int step = 0; step < STEPS; ++step)
