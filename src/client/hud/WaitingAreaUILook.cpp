@@ -20,8 +20,13 @@
 
 namespace zandrel {
 
+namespace {
+
+constexpr float LEAST_TARGET = 68;  // on a phone
+
+}  // namespace
+
 void WaitingAreaUI::Build() {
-    constexpr float LEAST_TARGET = 68;
     object.Add<ColumnLayout>(style::GAP);
 
     card = &object.Child("Card");
@@ -56,7 +61,7 @@ void WaitingAreaUI::Build() {
     centerTimeLeft->color = style::MARK;
 
     roomCodeGroup = &card->Child("RoomCode");
-    roomCodeGroup->Add<RowLayout>();
+    roomCodeGroup->Add<RowLayout>(style::GAP);
     SceneObject& code = roomCodeGroup->Child("Code");
     code.Add<Image>().color = CLEAR;
     code.Add<ColumnLayout>().align = LayoutAlign::START;
@@ -83,9 +88,6 @@ void WaitingAreaUI::Build() {
     FitWidthToLabel(skipButton->object, skipButton->label);
     skipButton->SetClickCallback([this] { OnSkipButtonClicked(); });
 
-    for (SceneObject* button : {roomCodeCopyButton, inviteButton})
-        button->Rect().SetSize({LEAST_TARGET, LEAST_TARGET});
-
     SceneObject& hint = object.Child("Hint");
     hint.Add<ElementGroup>().catchesPointer = false;
     hint.Add<Image>("interface/tab").color = SIGN_GROUND;
@@ -97,6 +99,9 @@ void WaitingAreaUI::Build() {
 /// Between the buttons in the corners of a phone there is room for two lines, and what the menu offers, too, gives way.
 void WaitingAreaUI::FitScreen() {
     const bool isSmall = gameManager.screenManager->IsScreenSmall();
+    const float target = isSmall ? LEAST_TARGET : 58;  // as fingers need it
+    for (SceneObject* button : {roomCodeCopyButton, inviteButton})
+        button->Rect().SetSize({target, target});
     const bool isPrivate = Shared().isPrivateRoom;
     const bool offersStart = skipButton->object.IsActive();
     const bool isFull = isPrivate && offersStart;  // the code and the start stand side by side
