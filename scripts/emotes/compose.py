@@ -82,11 +82,7 @@ def main():
                 name = f"emote-{file.stem}-{look}-{head.get('data-' + feeling, feeling)}.svg"
                 files[name] = compose(head, feeling)
     # They lie among those that are drawn by hand, and only they are no sources.
-    composed = ART / "emotes" / ".gitignore"
-    before = composed.read_text().split() if composed.exists() else []
-    files[composed.name] = "".join(f"/{name}\n" for name in (composed.name, *files))
-    for line in set(before) - set(files[composed.name].split()):
-        (ART / "emotes" / line.lstrip("/")).unlink(missing_ok=True)
+    files[".gitignore"] = "".join(f"/{name}\n" for name in (".gitignore", *files))
     for name, text in files.items():
         file = ART / "emotes" / name
         if not file.exists() or file.read_text() != text: file.write_text(text)
