@@ -22,8 +22,9 @@ namespace {
 void ChangeHealth(const ZandrelManager& match) {
     for (const auto& [id, player] : match.playerComponents) {
         ServerNetworkHandler& queues = *player->serverNetworkHandler;
-        if (!queues.GetReliableEvents().empty()) {
-            queues.AcknowledgeServerToClientUpdateEventsUpToIndex(queues.GetReliableEvents().back().eventID);
+        if (!queues.GetUnacknowledgedServerToClientUpdateEventList().empty()) {
+            queues.AcknowledgeServerToClientUpdateEventsUpToIndex(
+                queues.GetUnacknowledgedServerToClientUpdateEventList().back().eventID);
         }
         SharedAbilityHandler& numbers = *player->objectNetworkHandler->sharedAbilityHandler;
         const bool isHurt = numbers.GetStatisticValue(StatisticType::HEALTH) == 800;

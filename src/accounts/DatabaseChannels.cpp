@@ -101,7 +101,7 @@ void DatabaseChannels::SetOnlineStatusActivity(StatusActivity newActivity) {
     if (database.IsConnected()) database.Update(StatusPath(user), {{"activity", activity}});
 }
 
-void DatabaseChannels::StartInbox() {
+void DatabaseChannels::StartRealtimeMessageListener() {
     database.Listen("messages/" + user,
                     [this](auto, const std::string&, const Json& messages) { TakeInbox(messages); });
 }
@@ -134,7 +134,7 @@ void DatabaseChannels::TakeMessage(const Json& message) {
     OnMessageReceived.Raise({message["messageID"].get<std::string>(), DataWrapper(message["data"], &logger)});
 }
 
-int DatabaseChannels::FollowFriend(const std::string& userID) {
+int DatabaseChannels::AddOnlineStatusListener(const std::string& userID) {
     return database.Listen(StatusPath(userID), [this, userID](auto, const std::string&, const Json& status) {
         const Json data{{"playerId", userID}, {"onlineStatus", Text(status)}};
         OnMessageReceived.Raise({"UserOnlineStatusChanged", DataWrapper(data, &logger)});
@@ -152,7 +152,7 @@ void DatabaseChannels::SetFriends(const std::set<std::string>& friendIds) {
         return true;
     });
     for (const std::string& id : friendIds) {
-        if (!friends.contains(id)) friends.emplace(id, FollowFriend(id));
+        if (!friends.contains(id)) friends.emplace(id, AddOnlineStatusListener(id));
     }
 }
 
@@ -202,7 +202,7 @@ std::vector<int> DatabaseChannels::AddChatListeners(const std::string& path, std
         const MessageDataEventHandler handler = told->second.handler;  // may end itself
         if (handler) handler(key, DataWrapper(message, &logger));
     };
-    const auto from = getInitial ? std::nullopt : std::optional(clock.UtcMilliseconds() / 1000);
+    const auto from = getInitial ? std::nullopt : std::optional(clock.GetUnixTime());
     const int listener = database.ListenToChildren(path, limit, from, tell);
     chatListeners[added] = {listener, std::move(onAdded)};
     chatListeners[removed] = {listener, std::move(onRemoved)};
@@ -238,7 +238,7 @@ void DatabaseChannels::PushChatMessage(const std::string& path, const Json& data
                 if (recentKey.empty()) return;
                 database.Set("chat/chatTimes/" + key, {{"fullPath", path + "/" + key},
                                                        {"recentMessageFullPath", recent + "/" + recentKey},
-                                                       {"timestamp", clock.UtcMilliseconds() / 1000}});
+                                                       {"timestamp", clock.GetUnixTime()}});
             });
         }
         pushed(key);

@@ -44,7 +44,7 @@ public:
     void Register();
     void Unregister(const std::function<void()>& done);
     /// Messages come from now on, each once.
-    void StartInbox();
+    void StartRealtimeMessageListener();
     void Stop();
     /// Friends see at once that the player is gone. `done` comes when the server knows it or has refused.
     void StopOnlinePresence(std::function<void()> done);
@@ -84,7 +84,7 @@ private:
     void TellPath(const std::string& path, const std::string& value);
     void TakeInbox(const Json& messages);
     void TakeMessage(const Json& message);
-    int FollowFriend(const std::string& userID);
+    int AddOnlineStatusListener(const std::string& userID);
 
     RealtimeDatabase& database;
     const Clock& clock;

@@ -72,7 +72,7 @@ void ReadFeatures(const DataWrapper& features, DrovanGameConfig& config) {
                    [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
     const std::string wish = FoldCase(Text(features, "holiday"));
     for (const char* holiday : {"halloween", "christmas"}) {
-        if (config.holiday.empty() && wish.find(holiday) != std::string::npos) config.holiday = holiday;
+        if (config.currentHoliday.empty() && wish.find(holiday) != std::string::npos) config.currentHoliday = holiday;
     }
 }
 

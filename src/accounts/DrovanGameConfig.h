@@ -27,8 +27,8 @@ struct DrovanGameConfig {
     std::optional<std::int64_t> currentRankingPeriodEndTime;  // ms since 1970
     std::map<int, Reward> prizeTable;                         // by the last rank that gets it
 
-    std::string terrainSkin;  // as content spells it; empty: each map's own
-    std::string holiday;      // in small letters; empty for none
+    std::string terrainSkin;     // as content spells it; empty: each map's own
+    std::string currentHoliday;  // in small letters; empty for none
     /// The skins that players may see, by the guardian's number.
     std::map<int, std::vector<int>> visibleSkins;
     std::vector<std::string> youtubeVideos;

@@ -71,7 +71,7 @@ void FirebaseManager::CallHTTPFunction(const std::string& functionName, std::str
         return;
     }
     const std::string url = around.addresses.functions + "/GameFunction/" + functionName;
-    Post(url, json, 1, [this, url, json, onComplete = std::move(onComplete)](const HttpReply& reply) {
+    PostAsyncWithRetries(url, json, 1, [this, url, json, onComplete = std::move(onComplete)](const HttpReply& reply) {
         Answer(reply, onComplete);
         if (reply.body.empty()) ReportSilence(url, reply, json);
     });
@@ -90,15 +90,15 @@ void FirebaseManager::ReportSilence(const std::string& url, const HttpReply& rep
 
 void FirebaseManager::CallRoomFunction(const std::string& functionName, const std::string& json,
                                        HttpCalls::Answered onComplete) {
-    Post(around.addresses.rooms + "/" + functionName, json, 1, std::move(onComplete));
+    PostAsyncWithRetries(around.addresses.rooms + "/" + functionName, json, 1, std::move(onComplete));
 }
 
 /// Again at once when the server itself has failed.
-void FirebaseManager::Post(const std::string& url, const std::string& json, int attempt,
-                           HttpCalls::Answered onComplete) {
+void FirebaseManager::PostAsyncWithRetries(const std::string& url, const std::string& json, int attempt,
+                                           HttpCalls::Answered onComplete) {
     session.Post(url, json, [=, this, onComplete = std::move(onComplete)](const HttpReply& reply) {
         if (reply.status == OWN_FAULT && attempt < MAX_ATTEMPTS) {
-            Post(url, json, attempt + 1, onComplete);
+            PostAsyncWithRetries(url, json, attempt + 1, onComplete);
         } else if (onComplete) {
             onComplete(reply);
         }

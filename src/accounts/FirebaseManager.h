@@ -60,7 +60,7 @@ public:
     /// Somebody came or went. New accounts are saved by then.
     Signal<const FirebaseUserInfo*> OnAuthStateChanged;
     /// The account's contents are there: its inbox can be read.
-    void OpenInbox() { channels.StartInbox(); }
+    void OpenInbox() { channels.StartRealtimeMessageListener(); }
 
     // --- Functions --------------------------------------------------------------------------------------------------
 
@@ -132,7 +132,8 @@ public:
     const std::string& GetGoogleClientWebId() const;
 
 private:
-    void Post(const std::string& url, const std::string& json, int attempt, HttpCalls::Answered onComplete);
+    void PostAsyncWithRetries(const std::string& url, const std::string& json, int attempt,
+                              HttpCalls::Answered onComplete);
     void Answer(const HttpReply& reply, const FirebaseManagerFunctionCallback& onComplete);
     void ReportSilence(const std::string& url, const HttpReply& reply, const std::string& json);
     void Refuse(const FirebaseManagerFunctionCallback& onComplete, const char* textId);

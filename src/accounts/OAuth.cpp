@@ -43,7 +43,7 @@ void OAuth::GoogleSignIn(Completed onComplete) {
 
 void OAuth::TakeAnswer(const IGoogleSignIn::Answer& answer, const Attempt& attempt) {
     if (answer.isCancelled) {
-        ReportFailure("google-cancelled", attempt.loginType);
+        FireProviderAuthFailureMetric("google-cancelled", attempt.loginType);
         attempt.onComplete(true, "");
     } else if (!answer.idToken) {
         Fail("google-faulted", "google-faulted", attempt);
@@ -118,11 +118,11 @@ void OAuth::Succeed(const Attempt& attempt) {
 }
 
 void OAuth::Fail(const std::string& reason, const std::string& problem, const Attempt& attempt) {
-    ReportFailure(reason, attempt.loginType);
+    FireProviderAuthFailureMetric(reason, attempt.loginType);
     attempt.onComplete(false, problem);
 }
 
-void OAuth::ReportFailure(const std::string& reason, const char* loginType) {
+void OAuth::FireProviderAuthFailureMetric(const std::string& reason, const char* loginType) {
     const FirebaseUserInfo* user = firebaseManager.LoggedInUser();
     const std::int64_t isAnonymous = !user || user->isAnonymous ? 1 : 0;
     metrics.LogEvent(

@@ -67,7 +67,7 @@ private:
     void SignIn(const std::string& idToken, const Attempt& attempt);
     void Succeed(const Attempt& attempt);
     void Fail(const std::string& reason, const std::string& problem, const Attempt& attempt);
-    void ReportFailure(const std::string& reason, const char* loginType);
+    void FireProviderAuthFailureMetric(const std::string& reason, const char* loginType);
 
     FirebaseManager& firebaseManager;
     CustomMetricsManager& metrics;

@@ -20,13 +20,13 @@ UserAccountData::UserAccountData(const DataWrapper& document)
     if (!document.ContainsKey("mutedPlayers")) return;
     if (const auto muted = document.GetChildData("mutedPlayers")) {
         for (const std::string& id : muted->GetKeys())
-            mutedPlayers[id] = muted->GetString(id).value_or("");
+            mutedPlayerIdToName[id] = muted->GetString(id).value_or("");
     }
 }
 
 DataWrapper::Json UserAccountData::ToJson() const {
     DataWrapper::Json muted = DataWrapper::Json::array();
-    for (const auto& [id, name] : mutedPlayers)
+    for (const auto& [id, name] : mutedPlayerIdToName)
         muted.push_back(id);
     return {{"flags", flags}, {"newTags", newTags}, {"mutedPlayerIds", std::move(muted)}};
 }
@@ -62,13 +62,13 @@ void UserAccountData::RemoveNewTag(MetaID item) {
 }
 
 bool UserAccountData::MutePlayer(const std::string& playerId, const std::string& playerName) {
-    const bool isNew = mutedPlayers.emplace(playerId, playerName).second;
+    const bool isNew = mutedPlayerIdToName.emplace(playerId, playerName).second;
     isDirty |= isNew;
     return isNew;
 }
 
 bool UserAccountData::UnmutePlayer(const std::string& playerId) {
-    const bool wasMuted = mutedPlayers.erase(playerId) > 0;
+    const bool wasMuted = mutedPlayerIdToName.erase(playerId) > 0;
     isDirty |= wasMuted;
     return wasMuted;
 }

@@ -44,8 +44,8 @@ public:
     Signal<>& NewTagsChanged() const { return *newTagsChanged; }
 
     /// Ids and names.
-    const std::map<std::string, std::string>& GetMutedPlayers() const { return mutedPlayers; }
-    bool IsPlayerMuted(const std::string& playerId) const { return mutedPlayers.contains(playerId); }
+    const std::map<std::string, std::string>& GetMutedPlayers() const { return mutedPlayerIdToName; }
+    bool IsPlayerMuted(const std::string& playerId) const { return mutedPlayerIdToName.contains(playerId); }
     /// False when nothing changed.
     bool MutePlayer(const std::string& playerId, const std::string& playerName);
     bool UnmutePlayer(const std::string& playerId);
@@ -55,7 +55,7 @@ private:
     std::set<std::string> flags;
     std::set<std::string> newTags;
     std::shared_ptr<Signal<>> newTagsChanged = std::make_shared<Signal<>>();
-    std::map<std::string, std::string> mutedPlayers;
+    std::map<std::string, std::string> mutedPlayerIdToName;
 };
 
 }  // namespace zandrel

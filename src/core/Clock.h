@@ -13,6 +13,8 @@ public:
     virtual double Seconds() const = 0;
     /// Wall clock: milliseconds since 1970-01-01 00:00 UTC.
     virtual std::int64_t UtcMilliseconds() const = 0;
+    /// Whole seconds since the same moment.
+    std::int64_t GetUnixTime() const { return UtcMilliseconds() / 1000; }
 };
 
 class SystemClock final : public Clock {

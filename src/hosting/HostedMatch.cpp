@@ -176,7 +176,7 @@ void HostedMatch::SetBotsReport(bool enabled) {
 }
 
 std::vector<HostedMatch::SearchedCell> HostedMatch::LastSpawnSearch() const {
-    const GameGrid& grid = match->serverSpawnManager->LastSearch();
+    const GameGrid& grid = match->serverSpawnManager->GetSpawnSearchGrid();
     std::vector<SearchedCell> cells;
     for (int x = 0; x < grid.Width(); ++x) {
         for (int y = 0; y < grid.Height(); ++y)

@@ -117,7 +117,7 @@ void SimulatedMatch::Start() {
         room.stageID = settings.stage;
         room.teamSize = MOST_DEFENDERS;  // who is on the team shares what is found
     }
-    match->Initialize("simulated", clock.UtcMilliseconds() / 1000);
+    match->Initialize("simulated", clock.GetUnixTime());
     if (settings.allCharacters) match->aiPlayerManager->PlayAllCharacters();
     if (room.mode == NetworkRoomMode::DEFENSE) {
         match->aiPlayerManager->StandInForPeople(std::min(settings.numPlayers, MOST_DEFENDERS));

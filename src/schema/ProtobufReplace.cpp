@@ -47,7 +47,7 @@ public:
     Walk(std::vector<std::string> pathParts, std::string_view newContent)
         : parts(std::move(pathParts)), json(newContent) {}
 
-    void InMessage(Message& message, std::size_t index, const ProtobufReplace::ErrorHandler* onError) const {
+    void ReplaceInMessage(Message& message, std::size_t index, const ProtobufReplace::ErrorHandler* onError) const {
         const FieldDescriptor* field = message.GetDescriptor()->FindFieldByName(parts[index]);
         if (!field) {
             if (onError && *onError) {
@@ -57,13 +57,13 @@ public:
             return;
         }
         if (index + 1 == parts.size()) return StoreField(message, *field);
-        if (field->is_map()) return InMap(message, *field, index + 1);
-        if (field->is_repeated()) return InList(message, *field, index + 1);
+        if (field->is_map()) return ReplaceInMap(message, *field, index + 1);
+        if (field->is_repeated()) return ReplaceInRepeated(message, *field, index + 1);
         if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
             throw std::invalid_argument("Field: " + field->full_name() +
                                         " was not of type FieldType.Message. It was: " + TypeName(*field));
         }
-        InMessage(*message.GetReflection()->MutableMessage(&message, field), index + 1, nullptr);
+        ReplaceInMessage(*message.GetReflection()->MutableMessage(&message, field), index + 1, nullptr);
     }
 
 private:
@@ -85,7 +85,7 @@ private:
     }
 
     // Reflection shows a map as a list of entries. A new key is appended, which makes it an entry of the map.
-    void InMap(Message& message, const FieldDescriptor& field, std::size_t index) const {
+    void ReplaceInMap(Message& message, const FieldDescriptor& field, std::size_t index) const {
         const FieldDescriptor* keyField = field.message_type()->map_key();
         const FieldDescriptor* valueField = field.message_type()->map_value();
         if (valueField->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
@@ -104,10 +104,10 @@ private:
             entry = reflection.AddMessage(&message, &field);
             entry->CopyFrom(*wanted);
         }
-        InElement(*entry->GetReflection()->MutableMessage(entry, valueField), index);
+        ReplaceInElement(*entry->GetReflection()->MutableMessage(entry, valueField), index);
     }
 
-    void InList(Message& message, const FieldDescriptor& field, std::size_t index) const {
+    void ReplaceInRepeated(Message& message, const FieldDescriptor& field, std::size_t index) const {
         const int position = NumberIn<int>(parts[index]);
         if (position < 0 || position >= ProtobufReplace::LONGEST_LIST) {
             throw std::invalid_argument("ProtobufReplace: no position " + parts[index] + " in " + field.full_name());
@@ -118,12 +118,12 @@ private:
         const Reflection& reflection = *message.GetReflection();
         while (reflection.FieldSize(message, &field) <= position)
             reflection.AddMessage(&message, &field);
-        InElement(*reflection.MutableRepeatedMessage(&message, &field, position), index);
+        ReplaceInElement(*reflection.MutableRepeatedMessage(&message, &field, position), index);
     }
 
-    void InElement(Message& element, std::size_t index) const {
+    void ReplaceInElement(Message& element, std::size_t index) const {
         if (index + 1 == parts.size()) return ReplaceWhole(element, json);
-        InMessage(element, index + 1, nullptr);
+        ReplaceInMessage(element, index + 1, nullptr);
     }
 
     static void SetKey(Message& entry, const FieldDescriptor& keyField, const std::string& text) {
@@ -181,8 +181,8 @@ std::unique_ptr<google::protobuf::Message> ProtobufReplace::Replace(google::prot
     const Walk walk(PartsOf(path), json);
     // Whatever is wrong with the path or the JSON shows on an empty message, and the destination stays whole.
     const std::unique_ptr<Message> rehearsal(destination.New());
-    walk.InMessage(*rehearsal, 0, &onError);
-    walk.InMessage(destination, 0, nullptr);
+    walk.ReplaceInMessage(*rehearsal, 0, &onError);
+    walk.ReplaceInMessage(destination, 0, nullptr);
     return nullptr;
 }
 

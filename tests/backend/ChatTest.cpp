@@ -77,7 +77,7 @@ TEST_F(BackendChatTest, FriendsReadEachOtherAndWhoWroteIsTrue) {
     EXPECT_EQ(record["message"], "one  two");
     EXPECT_EQ(record["senderId"], mira.uid);
     EXPECT_EQ(record["senderUsername"], "Mira");
-    EXPECT_EQ(record["timestamp"], backend.clock.UtcMilliseconds() / 1000);
+    EXPECT_EQ(record["timestamp"], backend.clock.GetUnixTime());
 
     mira.Say(path, "2");
     mira.Say(path, "3");
@@ -149,7 +149,7 @@ TEST_F(BackendChatTest, NobodyShortensTheirBanOrBansOthers) {
         return mira.Call("SetUserChatBan", {{"durationSeconds", days * 86'400}, {"userName", name}, {"reason", ""}});
     };
     EXPECT_EQ(ban("Sven", 1)["result"], "ERROR");
-    const std::int64_t now = backend.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = backend.clock.GetUnixTime();
     const Json reply = ban("mira", 30);
     const Json state = reply["data"]["serverResponses"]["responses"][0]["updateUserState"];
     EXPECT_EQ(state["path"], "banState");
@@ -204,7 +204,7 @@ TEST_F(BackendChatTest, AClockThatWasFarAheadTakesNothingAwayAndPutsNothingLast)
     std::vector<std::string> said;
     for (const Json& record : backend.office.live.Read(path)) {
         said.push_back(record["message"]);
-        EXPECT_LE(record["timestamp"], backend.clock.UtcMilliseconds() / 1000);
+        EXPECT_LE(record["timestamp"], backend.clock.GetUnixTime());
     }
     EXPECT_EQ(said, (std::vector<std::string>{"before", "ahead", "far ahead", "after"}));
 }
@@ -257,7 +257,7 @@ TEST_F(BackendChatTest, NothingHidesInWhatIsSaid) {
 
 TEST_F(BackendChatTest, ViewTimesAreThoseOfOwnChannelsAndNeverAhead) {
     Befriend(mira, sven);
-    const std::int64_t now = backend.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = backend.clock.GetUnixTime();
     const auto save = [&](const Json& times, const Json& gone) {
         mira.Call("UpdateChatViewTimes", {{"newChatViewTimes", times}, {"chatViewTimePathsToRemove", gone}});
         return mira.Call("LoadUserData", {{"isInitial", false}})["data"]["chatViewTimes"];

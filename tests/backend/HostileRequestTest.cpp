@@ -188,7 +188,7 @@ TEST(HostileRequestTest, WhoIsBannedFromMatchesFindsNone) {
     TestOffice backend;
     const Json session = backend.SignIn("signInAnonymously");
     Account account = backend.office.accounts.Load(session["user"]["userID"]);
-    const std::int64_t now = backend.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = backend.clock.GetUnixTime();
     account.state["banState"]["playByYourselfExpirationSeconds"] = now + 60;
     backend.office.accounts.Save(account);
     const auto find = [&] {

@@ -138,7 +138,7 @@ TEST_F(ChatJourney, WhatWasReadStaysReadWhenTheGameIsKilled) {
     const DataWrapper account = friends.AccountOf(client);
     const auto times = account.GetChildData("chatViewTimes");
     ASSERT_TRUE(times);
-    const std::int64_t now = friends.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = friends.clock.GetUnixTime();
     EXPECT_TRUE(std::ranges::any_of(times->GetKeys(), [&](const auto& path) {
         return now - times->GetNumber(path) < 6;
     })) << "as the backend keeps it";

@@ -18,7 +18,7 @@ constexpr std::int64_t SECONDS_PER_DAY = 86'400;
 
 /// Clients ban their own players for rude words. Nobody gets out of that by another, shorter ban.
 std::int64_t EndOfBan(const FunctionCall& call, const Account& account) {
-    const std::int64_t now = call.office.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = call.office.clock.GetUnixTime();
     const std::int64_t seconds = NumberOf(call.data, "durationSeconds", 0, INT32_MAX);
     if (call.isDeveloper) return seconds == 0 ? 0 : now + seconds;
     return std::max(account.ChatBanEnd(), now + std::min(seconds, 7 * SECONDS_PER_DAY));
@@ -26,7 +26,7 @@ std::int64_t EndOfBan(const FunctionCall& call, const Account& account) {
 
 void Ban(const FunctionCall& call, Account& account, Changes& changes) {
     account.state["banState"]["chatBanExpirationSeconds"] = EndOfBan(call, account);
-    account.notes["chatBanStart"] = call.office.clock.UtcMilliseconds() / 1000;
+    account.notes["chatBanStart"] = call.office.clock.GetUnixTime();
     account.state["banState"]["chatBanReason"] = OptionalText(call.data, "reason");
     changes.UserState(account, "banState");
 }
@@ -61,7 +61,7 @@ void ForgetOldest(Json& viewTimes) {
 /// When the player has looked at each channel. Answers what was kept: the player's clock may be ahead.
 Json UpdateChatViewTimes(FunctionCall& call) {
     Json& viewTimes = call.OwnAccount().document["chatViewTimes"];
-    const std::int64_t now = call.office.clock.UtcMilliseconds() / 1000;
+    const std::int64_t now = call.office.clock.GetUnixTime();
     if (Has(call.data, "chatViewTimePathsToRemove")) {
         for (const Json& path : ListOf(call.data, "chatViewTimePathsToRemove", MOST_VIEW_TIMES)) {
             if (path.is_string()) viewTimes.erase(path.get_ref<const std::string&>());

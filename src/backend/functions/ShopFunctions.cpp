@@ -208,7 +208,7 @@ Json PurchaseShopItem(FunctionCall& call) {
 
     Json& purchases = call.OwnAccount().state["shopItemStates"][id];
     purchases = {{"purchaseCount", purchases.is_null() ? 1 : purchases.at("purchaseCount").get<int>() + 1},
-                 {"lastPurchaseTime", call.office.clock.UtcMilliseconds() / 1000}};
+                 {"lastPurchaseTime", call.office.clock.GetUnixTime()}};
     call.changes.UserState(call.OwnAccount(), "shopItemStates/" + id);
     Json reply{{"credited", true},
                {"transactionID", NewGuid()},

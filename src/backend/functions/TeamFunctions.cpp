@@ -190,7 +190,7 @@ Json CollectReward(FunctionCall& call) {
 Json Cheat(FunctionCall& call) {
     RequireAlliance(call);
     Account& account = call.OwnAccount();
-    account.notes["timeWonYesterday"] = call.office.clock.UtcMilliseconds() / 1000 - MS_PER_DAY / 1000;
+    account.notes["timeWonYesterday"] = call.office.clock.GetUnixTime() - MS_PER_DAY / 1000;
     account.notes["allianceCollectTime"] = 0;
     call.office.accounts.Save(account);  // the answer reads it
     call.office.alliances.LetMembershipAge(call.uid, 2 * MS_PER_DAY);

@@ -77,7 +77,7 @@ void LiveDatabase::Tidy(const std::string& place, std::int64_t days) {
         const bool isAhead = std::string_view(path).substr(key) > KeyAt(tomorrow);
         if (isAhead) {
             Json value = nodes.Read(path);
-            if (value.contains("timestamp")) value["timestamp"] = clock.UtcMilliseconds() / 1000;
+            if (value.contains("timestamp")) value["timestamp"] = clock.GetUnixTime();
             Write(path.substr(0, key) + NewKey(), value);
         }
         if (isAhead || std::string_view(path).substr(key) < oldest) Write(path, nullptr);

@@ -23,7 +23,7 @@ std::string UserOf(Office& office, const Request& request) {
     office.limits.Count("call " + user->uid, CALLS);
     const Json ban = office.accounts.Load(user->uid).state.at("banState");
     const auto bannedUntil = ban.value("playByYourselfExpirationSeconds", std::int64_t{0});
-    if (office.clock.UtcMilliseconds() / 1000 < bannedUntil) throw RequestError(403, "Backend/NotAllowed");
+    if (office.clock.GetUnixTime() < bannedUntil) throw RequestError(403, "Backend/NotAllowed");
     return user->uid;
 }
 

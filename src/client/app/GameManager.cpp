@@ -263,6 +263,10 @@ PlayerHandler* GameManager::GetPlayer(int serverID) const {
     return player ? *player : nullptr;
 }
 
+bool GameManager::IsLocalPlayerID(int serverID) const {
+    return localPlayer && localPlayer->ServerObjectID() == serverID;
+}
+
 PlayerHandler* GameManager::GetPlayerBeingWatched() const {
     return playerBeingFollowed ? playerBeingFollowed : localPlayer;
 }

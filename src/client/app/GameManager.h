@@ -253,6 +253,8 @@ public:
     SceneObject& ParentOf(ParentTransformType kind);
 
     PlayerHandler* GetPlayer(int serverID) const;
+    /// False for every id while nobody plays here.
+    bool IsLocalPlayerID(int serverID) const;
     /// None when nobody is followed and nobody plays here.
     PlayerHandler* GetPlayerBeingWatched() const;
     ClientPhysicsComponent* GetPhysicsComponentByServerID(int serverID) const;
@@ -294,6 +296,8 @@ public:
     AbilityType desiredAbilityType = AbilityType::UNINITIALIZED;
     /// Tells those who follow the choice.
     void SetDesiredModeInfo(const ModeInformation& mode);
+    /// What it is called, in the player's language.
+    std::string CurrentModeTitle() const;
     /// Matches are played on this machine. A match that has to be played elsewhere than the player likes changes it
     /// until the next lobby.
     bool offlineMode = true;
@@ -389,7 +393,7 @@ private:
     Routine ChangeMode(SetGameModeAndGameStateEvent event);
     void ApplyModeChange(const SetGameModeAndGameStateEvent& event);
     bool SetUpMap(const SetGameModeAndGameStateEvent& event);
-    void TellActivity(GameState state) const;
+    void SetOnlineStatusActivityFromGameState(GameState state) const;
     void PutPrivateRoomAside();
     Routine GiveUpWithoutNews(double seconds);
 

@@ -13,6 +13,8 @@
 #include "client/account/BanNotificationManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
+#include "client/app/LocalizationManager.h"
+#include "client/app/LumoLocalization.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -74,6 +76,10 @@ void GameManager::SetDesiredModeInfo(const ModeInformation& mode) {
     RoomModeChangedEvent.Raise(mode);
 }
 
+std::string GameManager::CurrentModeTitle() const {
+    return Translate(object, localizationManager->MakeModeNameLocId(desiredRoomMode, teamSize));
+}
+
 void GameManager::SetOfflineMode(bool offline) {
     offlineModeBefore.reset();
     if (std::exchange(offlineMode, offline) != offline) OnOfflineModeChanged.Raise();
@@ -101,7 +107,7 @@ int GameManager::GetInitialNumBotMatches() const {
 
 bool GameManager::IsMultiplayerBanned() const {
     const std::int64_t until = userStateManager->State().banstate().playbyyourselfexpirationseconds();
-    return GetClock().UtcMilliseconds() / 1000 < until;
+    return GetClock().GetUnixTime() < until;
 }
 
 void GameManager::SkipWaitingTime() const {

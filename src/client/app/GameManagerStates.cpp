@@ -69,7 +69,7 @@ void GameManager::ChangeClientGameState(GameState newState, NetworkGameMode newM
         return;
     }
     const GameState oldState = gameState;
-    TellActivity(newState);
+    SetOnlineStatusActivityFromGameState(newState);
     countdownTimerEnd = 0;
     polishManager->ClearAllSpawnedEffects();
     decalManager->ResetState();
@@ -188,7 +188,7 @@ Routine GameManager::GiveUpWithoutNews(double seconds) {
 }
 
 /// What friends see beside the player's name.
-void GameManager::TellActivity(GameState state) const {
+void GameManager::SetOnlineStatusActivityFromGameState(GameState state) const {
     DatabaseChannels& channels = firebaseManager->Channels();
     const bool isHome = state == GameState::LOBBY || state == GameState::FAILED_TO_CONNECT;
     if (isHome) channels.SetOnlineStatusActivity(StatusActivity::Lobby);

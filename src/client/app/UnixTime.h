@@ -12,7 +12,7 @@ class UnixTime {
 public:
     explicit UnixTime(const Clock& clockInUse) : clock(clockInUse) {}
 
-    std::int64_t Current() const { return clock.UtcMilliseconds() / 1000; }
+    std::int64_t Current() const { return clock.GetUnixTime(); }
     std::int64_t SecondsElapsed(std::int64_t moment) const { return SecondsElapsed(Current(), moment); }
     /// The midnight at which today began, or another day counted from it.
     std::int64_t UnixTimestampAtStartOfDay(int dayOffset = 0) const;

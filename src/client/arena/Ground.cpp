@@ -218,7 +218,7 @@ void Ground::DrawDetails(QuadList& quads, const Area& area) const {
         for (int x = area.left; x <= area.right; ++x) {
             if (!IsOpenGround(TypeAt(x, y))) continue;
             const unsigned chance = ChanceAt(x, y);
-            const std::optional<TileBits> told = gameManager.terrainManager->LookAt({x, y});
+            const std::optional<TileBits> told = gameManager.terrainManager->GetExtraBits({x, y});
             const int detail = told && told->detail > 0 ? told->detail : DetailByChance(chance);
             const LandPictures& land = LandAt(x, y);
             if (detail == 0 || detail > static_cast<int>(land.details.size())) continue;

@@ -65,7 +65,7 @@ void TerrainManager::RememberLook(Vector2 position, std::uint16_t extraBits) {
     }
 }
 
-std::optional<TileBits> TerrainManager::LookAt(Vector2i cell) const {
+std::optional<TileBits> TerrainManager::GetExtraBits(Vector2i cell) const {
     if (looks.empty()) return std::nullopt;
     const GameGrid& grid = Shared().gridManager->terrainGrid;
     const Vector2i place = grid.GetArrayPositionFromXYCoordinate(cell);
@@ -76,7 +76,7 @@ std::optional<TileBits> TerrainManager::LookAt(Vector2i cell) const {
 }
 
 TerrainSkin TerrainManager::SkinAt(Vector2i cell) const {
-    const std::optional<TileBits> look = LookAt(cell);
+    const std::optional<TileBits> look = GetExtraBits(cell);
     return look ? look->land : currentTerrainSkin;
 }
 

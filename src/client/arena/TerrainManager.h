@@ -35,7 +35,7 @@ public:
     /// A map can say of single cells that they belong to another land, and how they look there. Beyond the map, the
     /// nearest cell counts.
     TerrainSkin SkinAt(Vector2i cell) const;
-    std::optional<TileBits> LookAt(Vector2i cell) const;
+    std::optional<TileBits> GetExtraBits(Vector2i cell) const;
     /// That of the map first.
     std::vector<TerrainSkin> SkinsInUse() const;
 

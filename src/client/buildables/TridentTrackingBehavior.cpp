@@ -3,7 +3,6 @@
 #include "client/app/GameManager.h"
 #include "client/effects/PolishManager.h"
 #include "client/objects/ZandrelObjectComponent.h"
-#include "client/player/PlayerHandler.h"
 #include "core/LoggerBase.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/SpriteIndex.h"
@@ -26,8 +25,7 @@ void TridentTrackingBehavior::OnSpawned() {
     if (!gameManager.GetPhysicsComponentByServerID(identity->ownerID)) {
         Log().Error("TridentTrackingBehavior can't find CPC for ownerID: {0}", identity->ownerID);
     }
-    const PlayerHandler* own = gameManager.localPlayer;
-    ownersParticles->object.SetActive(own && own->ServerObjectID() == identity->ownerID);
+    ownersParticles->object.SetActive(gameManager.IsLocalPlayerID(identity->ownerID));
 }
 
 void TridentTrackingBehavior::OnInteractionComplete(int /*byServerID*/, bool /*byLocalPlayer*/) {

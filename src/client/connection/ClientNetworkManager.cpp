@@ -101,14 +101,13 @@ bool ClientNetworkManager::HasLeftMatchOf(const ServerUpdate& update) const {
 
 void ClientNetworkManager::ConsumeObjectStates(const ServerUpdate& update) {
     movingObjectsInThisUpdate.clear();
-    const PlayerHandler* localPlayer = gameManager.localPlayer;
     for (const ObjectState& state : update.objectStates) {
         ClientNetworkPositionHandler* const* handler = gameManager.clientNetworkPositionHandlers.Find(state.serverID);
         if (!handler) {
             WarnOfUnknownObject(state.serverID);
             continue;
         }
-        const bool isOwn = localPlayer && localPlayer->ServerObjectID() == state.serverID;
+        const bool isOwn = gameManager.IsLocalPlayerID(state.serverID);
         (*handler)->ConsumeObjectStateUpdate(state, update.lastIndex, isOwn ? update.playerXVelocity : 0,
                                              isOwn ? update.playerYVelocity : 0);
         if (Shared().gameData->IsMovingObjectType((*handler)->GetObjectType())) {
@@ -132,7 +131,7 @@ void ClientNetworkManager::TrackMovingObjects() {
         if (!movingObjectsInThisUpdate.contains(id) && handler->IncrementOutOfViewCount()) tracked.Erase(id);
     }
     for (const int id : movingObjectsInThisUpdate) {
-        if (id == gameManager.localPlayer->ServerObjectID() || tracked.Contains(id)) continue;
+        if (gameManager.IsLocalPlayerID(id) || tracked.Contains(id)) continue;
         if (auto* const* handler = gameManager.clientNetworkPositionHandlers.Find(id)) tracked.Set(id, *handler);
     }
 }

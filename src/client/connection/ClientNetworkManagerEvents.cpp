@@ -114,7 +114,7 @@ void ClientNetworkManager::Consume(const CreateObjectEvent& event) {
 void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
     const GameData& data = *Shared().gameData;
     VisualEffectManager& effects = *gameManager.visualEffectManager;
-    const bool isOwn = gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID();
+    const bool isOwn = gameManager.IsLocalPlayerID(event.serverObjectID);
     // What takes time to cast is paid when it is done, and only the server knows when. Here a stun may still last.
     if (isOwn && event.action == AbilityAction::END) {
         SharedAbilityHandler& abilities = gameManager.localPlayer->Abilities();
@@ -133,7 +133,7 @@ void ClientNetworkManager::Consume(const UseAbilityEvent& event) {
 
 void ClientNetworkManager::PlayAttackAnimation(const UseAbilityEvent& event) {
     ClientPhysicsComponent* user = gameManager.GetPhysicsComponentByServerID(event.serverObjectID);
-    if (!user || !gameManager.localPlayer || event.serverObjectID == gameManager.localPlayer->ServerObjectID()) return;
+    if (!user || !gameManager.localPlayer || gameManager.IsLocalPlayerID(event.serverObjectID)) return;
     if (user->isObscuredByLighting && user->graphicsHandler) user->graphicsHandler->NotifyOfVisibilityCausingEvent();
     gameManager.audioManager->PlayAbilitySound(event);
     const Vector2 direction =
@@ -151,7 +151,7 @@ void ClientNetworkManager::PlayAttackAnimation(const UseAbilityEvent& event) {
 }
 
 void ClientNetworkManager::Consume(const ApplyVelocityEvent& event, bool mandatory) {
-    if (mandatory && gameManager.localPlayer && event.serverObjectID == gameManager.localPlayer->ServerObjectID()) {
+    if (mandatory && gameManager.IsLocalPlayerID(event.serverObjectID)) {
         gameManager.unappliedVelocityEvents.push_back(event);
         return;
     }
@@ -201,12 +201,10 @@ void ClientNetworkManager::Consume(const ChatEvent& event) {
 }
 
 void ClientNetworkManager::Consume(const zandrel::PlayerKilledEvent& event) {
-    if (PlayerHandler* own = gameManager.localPlayer) {
-        if (event.serverObjectID == own->ServerObjectID()) {
-            own->lastKillerID = event.killerObjectID;
-        } else if (event.killerObjectID == own->ServerObjectID()) {
-            ++own->numKills;
-        }
+    if (gameManager.IsLocalPlayerID(event.serverObjectID)) {
+        gameManager.localPlayer->lastKillerID = event.killerObjectID;
+    } else if (gameManager.IsLocalPlayerID(event.killerObjectID)) {
+        ++gameManager.localPlayer->numKills;
     }
     PlayerKilledEvent.Raise(event.serverObjectID, event.killerObjectID, event.weaponAbilityType);
 }
@@ -305,7 +303,7 @@ void ClientNetworkManager::Consume(const MeasureTimeEvent& event) {
     if (!own) return;
     if (event.senderObjectID == 0) {
         own->serverNetworkHandler->AddClientToServerUpdateEventToUnacknowledgedList(event);
-    } else if (event.senderObjectID == own->ServerObjectID()) {
+    } else if (gameManager.IsLocalPlayerID(event.senderObjectID)) {
         Shared().sharedMeasureTimeManager->ReceiveEvent(0, event);
     }
 }

@@ -100,7 +100,7 @@ void GameServerManager::OnCreated() {
         connection->Disconnected.Subscribe([this](const std::string& reason) { OnDisconnected(reason); }));
     subscriptions.push_back(connection->Errored.Subscribe([this](const std::string& error) {
         Log().Error("connection error: {0}", error);
-        Report("photon_error", EventParameters().Add("error_reason", error), false);
+        LogConnectionEvent("photon_error", EventParameters().Add("error_reason", error), false);
     }));
     subscriptions.push_back(
         connection->MessageReceived.Subscribe([this](std::span<const std::uint8_t> message) { OnMessage(message); }));
@@ -118,13 +118,13 @@ void GameServerManager::OnFrame() {
     if (room.isOfTeam && gameManager.gameState == GameState::LOBBY) ForgetPrivateRoom();
     if (state == WAITING && scene.time.now >= nextAttempt) {
         state = FINDING_ROOM;
-        FindRoom(attempt);
+        FindRoomAndConnect(attempt);
     }
 }
 
 // --- Into a match ----------------------------------------------------------------------------------------------------
 
-ConnectionProperties GameServerManager::DescribeWish(bool isPrivate) const {
+ConnectionProperties GameServerManager::CreateConnectionProperties(bool isPrivate) const {
     ConnectionProperties wish;
     wish.appID = "drovan";
     wish.appVersion = GAME_VERSION;
@@ -149,15 +149,15 @@ void GameServerManager::Connect() {
     std::string wanted = gameManager.people->teamStart->GetRoom();
     if (wanted.empty() && lost.mode == gameManager.lobbyUIManager->DesiredMode()) wanted = lost.roomID;
     lost = {};
-    properties = DescribeWish(IsPrivateRoomCode(wanted));
+    properties = CreateConnectionProperties(IsPrivateRoomCode(wanted));
     properties.roomID = wanted;
     state = FINDING_ROOM;
     startConnectTime = scene.time.now;
-    Report("connecting", {});
-    FindRoom(attempt);
+    LogConnectionEvent("connecting", {});
+    FindRoomAndConnect(attempt);
 }
 
-void GameServerManager::FindRoom(int attemptNumber) {
+void GameServerManager::FindRoomAndConnect(int attemptNumber) {
     if (selectedServer == GameServerName::LOCAL) {
         properties.roomID = NewGuid();
         return Enter(properties, "{}");
@@ -174,8 +174,8 @@ void GameServerManager::FindRoom(int attemptNumber) {
             Fail("FindRoom, code: " + std::to_string(reply.status) + ", " + reply.error);
             return;
         }
-        const bool isUnderstood =
-            Guard(Log(), "GameServerManager.FindRoom", [&] { Enter(FromJson<RoomData>(reply.body), reply.body); });
+        const bool isUnderstood = Guard(Log(), "GameServerManager.FindRoomAndConnect",
+                                        [&] { Enter(FromJson<RoomData>(reply.body), reply.body); });
         if (!isUnderstood) Fail("no room in the answer");
     };
     gameManager.firebaseManager->CallRoomFunction("FindRoom", ToJson(properties), answered);
@@ -185,7 +185,7 @@ void GameServerManager::Enter(const RoomData& found, const std::string& answer) 
     ticket = nlohmann::json::parse(answer).value("ticket", "");
     // Whoever follows a team is out of its private room as soon as the owner is.
     const bool isNew = found.roomID != gameManager.desiredPrivateRoomCode;
-    found.properties.privateRoom ? SetPrivateRoom(found, answer) : LeavePrivateRoom();
+    found.properties.privateRoom ? SetPrivateRoomData(found, answer) : LeavePrivateRoom();
     if (found.properties.privateRoom && isNew && !gameManager.teamName.empty()) {
         room.isOfTeam = !gameManager.people->allianceManager->IsOwner(AllianceType::TEAM);
     }
@@ -193,7 +193,7 @@ void GameServerManager::Enter(const RoomData& found, const std::string& answer) 
     properties.roomID = found.roomID;
     properties.creationTime = found.creationTime;
     state = CONNECTING;
-    Report("connecting", {});
+    LogConnectionEvent("connecting", {});
     lastReceivedTime = scene.time.now;
     attemptOfLine = attempt;
     connection->Connect(found.address);
@@ -203,7 +203,7 @@ void GameServerManager::OnConnected() {
     if (IsLineGivenUp()) return;
     Log().Warn("Joining room {0}", properties.roomID);
     state = JOINING;
-    Report("connecting", {});
+    LogConnectionEvent("connecting", {});
     lastReceivedTime = scene.time.now;
     const JoinRoomRequest request{properties, gameManager.DescribePlayer()};
     auto json = nlohmann::ordered_json::parse(ToJson(request));
@@ -243,20 +243,21 @@ void GameServerManager::OnJoinAnswer(std::span<const std::uint8_t> message) {
         response = FromJson<JoinRoomResponse>({reinterpret_cast<const char*>(message.data()), message.size()});
     });
     if (!isUnderstood) return Fail("The answer to the join request cannot be read");
-    if (!response.error.empty()) return Refuse(response.error);
-    Report("seconds_to_connect", EventParameters().Add("connection_time", scene.time.now - startConnectTime));
+    if (!response.error.empty()) return HandleJoinError(response.error);
+    LogConnectionEvent("seconds_to_connect",
+                       EventParameters().Add("connection_time", scene.time.now - startConnectTime));
     EndWaiting();
     inRoom = true;
     lastServerUpdateAckIndex = 0;
     localPlayerID = response.playerID;
     updatesSentSinceLastResponse = 1;  // the match itself is to follow
     state = FULLY_CONNECTED;
-    Report("connecting", {});
+    LogConnectionEvent("connecting", {});
     gameManager.OnFullyConnectedToServer();
 }
 
 /// The last word of a refusal is the version that the server wants.
-void GameServerManager::Refuse(const std::string& error) {
+void GameServerManager::HandleJoinError(const std::string& error) {
     Log().Warn("GameServerManager may not join: {0}", error);
     if (error == "roomClosed" && !gameManager.desiredPrivateRoomCode.empty()) return WaitForNextMatch();
     const std::string_view wanted = std::string_view(error).substr(error.rfind(' ') + 1);
@@ -264,7 +265,7 @@ void GameServerManager::Refuse(const std::string& error) {
     if (error.starts_with("gameVersion")) {
         rules.ShowUpdateRequired(ParseNumber<int>(wanted).value_or(0));
     } else if (error.starts_with("configuration")) {
-        rules.ShowWantedConfiguration(ParseNumber<std::uint32_t>(wanted).value_or(0));
+        rules.ShowConfigurationVersionRestart(ParseNumber<std::uint32_t>(wanted).value_or(0));
     }
     Fail(error);
 }
@@ -354,7 +355,7 @@ void GameServerManager::OnDisconnected(const std::string& reason) {
     if (serverUpdatesDropped > 0) {
         parameters.Add("server_network_updates_dropped", std::int64_t{std::exchange(serverUpdatesDropped, 0)});
     }
-    Report(isWanted ? "normal_disconnect" : "unexpected_disconnect", parameters);
+    LogConnectionEvent(isWanted ? "normal_disconnect" : "unexpected_disconnect", parameters);
     if (IsLineGivenUp()) return;
 
     state = DISCONNECTED;
@@ -399,14 +400,16 @@ void GameServerManager::WatchSilence() {
     if (isComing && silence > LONGEST_SILENCE) return Fail("The game server does not answer");
     if (!inRoom || !IsOnlineMatch(gameManager.gameState) || updatesSentSinceLastResponse == 0) return;
     if (silence > errorThresholdSeconds && errorThresholdSeconds <= LAST_WARNING) {
-        Report("show_connection_interrupted_error", EventParameters().Add("connection_updates_without_response",
-                                                                          std::int64_t{updatesSentSinceLastResponse}));
+        LogConnectionEvent(
+            "show_connection_interrupted_error",
+            EventParameters().Add("connection_updates_without_response", std::int64_t{updatesSentSinceLastResponse}));
         ++errorThresholdSeconds;
     }
     if (silence > LONGEST_SILENCE) connection->Disconnect("ServerUpdateTimeout");
 }
 
-void GameServerManager::Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase) const {
+void GameServerManager::LogConnectionEvent(const char* subCategory, EventParameters parameters,
+                                           bool forwardToFirebase) const {
     parameters.Add("connection_state_machine", state)
         .Add("connection_protocol", connection->Protocol())
         .Add("connection_region", properties.region)
@@ -472,7 +475,7 @@ void GameServerManager::ChooseServers(const std::string& answer) {
     std::vector<GameServerData> servers;
     for (const std::string& region : regions)
         servers.push_back({region, draw.Pick(addresses[region])});
-    pings.Measure(servers);
+    pings.RefreshPings(servers);
 }
 
 }  // namespace zandrel

@@ -109,8 +109,8 @@ private:
         ModeInformation mode;  // that the player has wanted to play
     };
     std::string ChooseRoomCode(const std::string& region) const;
-    ConnectionProperties DescribeWish(bool isPrivate) const;
-    void FindRoom(int attemptNumber);
+    ConnectionProperties CreateConnectionProperties(bool isPrivate) const;
+    void FindRoomAndConnect(int attemptNumber);
     void Enter(const RoomData& found, const std::string& answer);
     void GiveUpLine();
     void WaitForNextMatch();
@@ -122,16 +122,16 @@ private:
     void OnJoinAnswer(std::span<const std::uint8_t> message);
     void OnUpdate(std::span<const std::uint8_t> message);
     void OnDisconnected(const std::string& reason);
-    void Refuse(const std::string& error);
+    void HandleJoinError(const std::string& error);
     void Fail(const std::string& reason);
     void WatchSilence();
     void ChooseServers(const std::string& answer);
     std::string TakePrivateRoom(const HttpReply& reply, const char* operation);
-    void SetPrivateRoom(const RoomData& found, const std::string& answer);
+    void SetPrivateRoomData(const RoomData& found, const std::string& answer);
     void LeavePrivateRoom();
     void ForgetPrivateRoom();
     void ReportNewRoom() const;
-    void Report(const char* subCategory, EventParameters parameters, bool forwardToFirebase = true) const;
+    void LogConnectionEvent(const char* subCategory, EventParameters parameters, bool forwardToFirebase = true) const;
 
     const std::unique_ptr<IConnection> connection;
     ConnectionProperties properties;

@@ -45,7 +45,7 @@ std::string GameServerManager::ChooseRoomCode(const std::string& region) const {
 
 void GameServerManager::CreatePrivateRoom(bool includeBots, SpectateOption spectateOption,
                                           const std::string& mapFilename, std::function<void(bool)> onComplete) {
-    ConnectionProperties wish = DescribeWish(true);
+    ConnectionProperties wish = CreateConnectionProperties(true);
     wish.roomID = ChooseRoomCode(wish.region);  // the backend gives another one if somebody has it already
     wish.properties.creatorName = gameManager.GetPlayerNameForConnection();
     wish.properties.bots = includeBots;
@@ -93,11 +93,11 @@ std::string GameServerManager::TakePrivateRoom(const HttpReply& reply, const cha
         return NO_ANSWER;
     }
     if (!IsBetweenMatches(gameManager)) return "Backend/NotNow";
-    const auto take = [&] { SetPrivateRoom(FromJson<RoomData>(reply.body), reply.body); };
+    const auto take = [&] { SetPrivateRoomData(FromJson<RoomData>(reply.body), reply.body); };
     return Guard(Log(), "GameServerManager.TakePrivateRoom", take) ? "" : NO_ANSWER;
 }
 
-void GameServerManager::SetPrivateRoom(const RoomData& found, const std::string& answer) {
+void GameServerManager::SetPrivateRoomData(const RoomData& found, const std::string& answer) {
     const RoomProperties& settings = found.properties;
     if (found.roomID != gameManager.desiredPrivateRoomCode) room = {};
     room.ownerID = nlohmann::json::parse(answer).value("creatorID", "");

@@ -64,7 +64,7 @@ GameServerPings::GameServerPings(const Clock& clockToUse, GameTransport transpor
     : clock(clockToUse), transport(transportToUse), backend(backendAddresses) {}
 GameServerPings::~GameServerPings() = default;
 
-void GameServerPings::Measure(const std::vector<GameServerData>& servers) {
+void GameServerPings::RefreshPings(const std::vector<GameServerData>& servers) {
     probes.clear();
     for (const GameServerData& server : servers)
         probes.push_back(std::make_unique<Probe>(server, clock, IConnection::Make(transport, backend)));

@@ -25,7 +25,7 @@ public:
     ~GameServerPings();
 
     /// Forgets what was known. The answers come over the next frames.
-    void Measure(const std::vector<GameServerData>& servers);
+    void RefreshPings(const std::vector<GameServerData>& servers);
     void Poll();
 
     /// Empty while none has answered.

@@ -95,7 +95,7 @@ void LocalServerManager::StartGame(const Game& game) {
     ++matchNumber;
     match->SetOfflineRewardsEnabled(game.hasRewards);
     match->SetIsBotMatch(game.isForBeginners);
-    match->StartGame("offline", gameManager.GetClock().UtcMilliseconds() / 1000, room);
+    match->StartGame("offline", gameManager.GetClock().GetUnixTime(), room);
     localServerRunning = true;
     AddPlayers(game.numPlayers);
 }

@@ -175,7 +175,7 @@ AbilityPreviewManager::PreviewParameters AbilityPreviewManager::ParametersOf(con
     };
     if (data.IsDashAttackAbility(ability)) {
         return {.previewType = PreviewType::LINE_RANGE_LIMITED,
-                .range = CalcDashDistance(player, ability),
+                .range = CalcDashDistanceForDashAttack(player, ability),
                 .radius = std::max(statisticOf(player.Type(), StatisticType::RADIUS), THINNEST)};
     }
     if (const auto* chain = FindChainLightning(Shared(), ability)) {
@@ -200,7 +200,7 @@ AbilityPreviewManager::PreviewParameters AbilityPreviewManager::ParametersOf(con
     return {isFixed ? PreviewType::LINE_RANGE_FIXED : PreviewType::LINE_RANGE_LIMITED, range, 0, radius};
 }
 
-float AbilityPreviewManager::CalcDashDistance(const PlayerHandler& player, AbilityType ability) const {
+float AbilityPreviewManager::CalcDashDistanceForDashAttack(const PlayerHandler& player, AbilityType ability) const {
     constexpr float SHORTEST = 1.5F;
     const float charge = player.Abilities().GetStatisticValueIfExists(StatisticType::CHARGING, 0);
     const int steps = player.sharedPlayerComponent->GetNumDashAttackPlayerCommands(ability, charge) - 1;

@@ -51,7 +51,7 @@ private:
     bool IsShown() const;
     Vector2 FindAim(PlayerHandler& player) const;
     AbilityType GetAbilityBeingUsed(const PlayerHandler& player) const;
-    float CalcDashDistance(const PlayerHandler& player, AbilityType ability) const;
+    float CalcDashDistanceForDashAttack(const PlayerHandler& player, AbilityType ability) const;
     void Sweep(Aim& aim) const;
     void FindUsefulThing(const Aim& aim);
     void Show(const Aim& aim);

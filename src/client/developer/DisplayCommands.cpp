@@ -83,7 +83,7 @@ void ToggleDummyObject(GameManager& hub) {
     dummy ? dummy->object.Destroy() : static_cast<void>(hub.object.Child(DummyObject::LOOK));
 }
 
-void ToggleFog(GameManager& hub) {
+void ToggleAllFog(GameManager& hub) {
     ClientLightingManager& lighting = *hub.clientLightingManager;
     lighting.lightingEnabled = !lighting.lightingEnabled;
     if (!lighting.lightingEnabled) lighting.ClearFog();
@@ -148,7 +148,7 @@ void DebugCommands::AddPerformanceCommands(CommandTable& commands) {
     });
     commands.Add("PerfToggleTileMaps", {}, "Ground, grass and roofs.",
                  [&hub, pictures = PictureSwitch()]() mutable { pictures.Toggle({&hub.tileMapManager->object}); });
-    commands.Add("PerfToggleFog", {}, "Whether the player sees only so far.", [&hub] { ToggleFog(hub); });
+    commands.Add("PerfToggleFog", {}, "Whether the player sees only so far.", [&hub] { ToggleAllFog(hub); });
     commands.Add("TogglePerformanceQuality", {}, "The next level of optional features, as with F9.",
                  [&hub] { hub.performanceManager->ToggleQualitySetting(); });
     commands.Add("LowMemoryEvent", {}, "As if the machine had no memory left.",

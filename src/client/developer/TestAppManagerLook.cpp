@@ -166,7 +166,7 @@ void TestAppManager::ShowReply(const DataWrapper& data) {
 /// The newest below all others.
 void TestAppManager::Note(std::string_view line, const Color& color) {
     constexpr float HEIGHT = 26;
-    const std::int64_t second = scene.clock.UtcMilliseconds() / 1000;
+    const std::int64_t second = scene.clock.GetUnixTime();
     Text& text =
         PutText(*log, Format("{0:02}:{1:02}:{2:02}  {3}", second / 3600 % 24, second / 60 % 60, second % 60, line), {});
     text.color = color;

@@ -303,7 +303,7 @@ void BulletBehavior::ShowTrail(float travelled, float degrees) {
     trail->transform.SetLocalRotation(degrees);
     if (!info->sheds || usedLifeTime < nextShedding || trail->color.a <= 0 || !trail->IsEnabled()) return;
     nextShedding = usedLifeTime + SECONDS_BETWEEN_SPARKS;
-    gameManager.polishManager->Shed(trail->transform.Position(), trail->color);
+    gameManager.polishManager->SpawnBulletParticles(trail->transform.Position(), trail->color);
 }
 
 void BulletBehavior::ReachEnd() {

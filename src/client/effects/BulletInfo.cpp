@@ -66,7 +66,7 @@ constexpr KindRow<ObjectType, BulletInfo> ROWS[] = {
     {ObjectType::BULLET_SPARK, {.trailColor = Color::Hex(0x9C0EB3), .sheds = true, .surges = true}},
     {ObjectType::BULLET_SHAMAN, {.trailWidth = 0.25F, .sheds = true, .surges = true}},
 };
-constexpr KindTable<ROWS> INFOS;
+constexpr KindTable<ROWS> BULLET_INFOS;
 
 std::string PictureOf(ObjectType bulletType) {
     return "projectiles/" + PictureName(bulletType);
@@ -75,7 +75,7 @@ std::string PictureOf(ObjectType bulletType) {
 }  // namespace
 
 const BulletInfo& FindBulletInfo(ObjectType bulletType) {
-    return INFOS[bulletType];
+    return BULLET_INFOS[bulletType];
 }
 
 SpritePtr FindBulletSprite(SpriteIndex& sprites, ObjectType bulletType, int skinID, bool isFriendly, bool isReturning) {

@@ -109,7 +109,7 @@ void PolishManager::OnStarted() {
             case PlayerNews::Effect::DUG_GROUND:
                 return AddDugGroundEffect(player.ServerObjectID(), player.transform.Position());
             case PlayerNews::Effect::SHADOW_TRAIL:
-                return LeaveShadow(player);
+                return SpawnShadowTrailEffect(player);
             case PlayerNews::Effect::DIGGER_VANISHED:
             case PlayerNews::Effect::DIGGER_APPEARED:
                 return SpawnDigging(player.transform.Position());
@@ -222,7 +222,7 @@ void PolishManager::SpawnHit(Vector3 position, const Color& color) {
     Throw(Burst::SPARKS, position, 6, color);
 }
 
-void PolishManager::Shed(Vector3 position, const Color& color) {
+void PolishManager::SpawnBulletParticles(Vector3 position, const Color& color) {
     Throw(Burst::EMBERS, position, 1, color);
 }
 

@@ -55,7 +55,7 @@ public:
     void SpawnChestLight(Vector3 position);
     void SpawnMeleeHitEffects(PlayerHandler& attacker, const UseAbilityEvent& event);
     /// What burns, drips or smokes loses some on its way.
-    void Shed(Vector3 position, const Color& color);
+    void SpawnBulletParticles(Vector3 position, const Color& color);
     void SpawnFootPuff(Vector3 position);
     void SpawnSummonCircle(Vector3 position, bool isFriendly);
     void SpawnDragonReadyEffect(Vector3 position);
@@ -63,7 +63,7 @@ public:
     void CreateLifeDrainEffect(Vector2 attacker, Vector2 victim);
     void CreateChainLightningEffect(const UseAbilityEvent& event);
     /// Copies of somebody who dashes stay behind for a moment. Asked for in every frame of the dash.
-    void LeaveShadow(PlayerHandler& player);
+    void SpawnShadowTrailEffect(PlayerHandler& player);
     void AddDugGroundEffect(int diggerID, Vector3 position);
     /// A digger goes down or comes up.
     void SpawnDigging(Vector3 position);

@@ -66,7 +66,7 @@ void PolishManager::PlantTombstone(Vector3 position, MetaID tombstone) {
 
 // --- Movement -------------------------------------------------------------------------------------------------------
 
-void PolishManager::LeaveShadow(PlayerHandler& player) {
+void PolishManager::SpawnShadowTrailEffect(PlayerHandler& player) {
     const bool isNew = lastDashes.insert_or_assign(player.ServerObjectID(), scene.time.now).second;
     if (isNew) Start(LeaveTrail(&player, player.ServerObjectID()));
 }

@@ -146,7 +146,7 @@ void AbilityButtonNEW::OnPointerUp(PointerEvent& event) {
 }
 
 // What was held until it fell is no longer clicked.
-void AbilityButtonNEW::OnClick(PointerEvent& event) {
+void AbilityButtonNEW::OnPointerClick(PointerEvent& event) {
     if (IsEmpty()) return;
     AbilityButtonUIManager& manager = *gameManager.abilityButtonUIManager;
     // The server may still have to say that it is gone.

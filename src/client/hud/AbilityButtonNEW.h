@@ -56,7 +56,7 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent& event) override;
     void OnFrame() override;

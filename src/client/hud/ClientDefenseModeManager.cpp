@@ -65,7 +65,7 @@ ClientDefenseModeManager::ClientDefenseModeManager()
 
 void ClientDefenseModeManager::ResetState() {
     phase = {.numPlayersAtStartOfWave = 1};
-    status = {};
+    lastStatus = {};
     wave.reset();
     enemies.clear();
     PhaseChanged.Raise();
@@ -133,7 +133,7 @@ void ClientDefenseModeManager::LogWaveEvent() const {
 }
 
 void ClientDefenseModeManager::ConsumeDefenseModeStatusEvent(const DefenseModeStatusEvent& event) {
-    status = event;
+    lastStatus = event;
     const DefenseModeState state = phase.defenseModeState;
     if (state != DefenseModeState::PREPARATION && state != DefenseModeState::BATTLE) return;
     if (wave) {

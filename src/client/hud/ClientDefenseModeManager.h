@@ -44,7 +44,7 @@ public:
     /// "Wave 2/5", or that it is the last one.
     std::string WaveTitle() const;
     const std::vector<Enemy>& Enemies() const { return enemies; }
-    const std::vector<float>& CrystalHealth() const { return status.crystalHPs; }
+    const std::vector<float>& CrystalHealth() const { return lastStatus.crystalHPs; }
     float OriginalCrystalHealth() const;
     /// The side on which each stands, seen from the others, as ids of texts in the same order. None before the arena is
     /// there.
@@ -61,7 +61,7 @@ private:
     void CountEnemies();
 
     SetDefenseModeStateEvent phase;
-    DefenseModeStatusEvent status;
+    DefenseModeStatusEvent lastStatus;
     std::optional<DefenseWave> wave;  // what is left of it
     std::vector<Enemy> enemies;
     EdgeArrows spawnerArrows;

@@ -45,7 +45,7 @@ float Breathe(float seconds) {
 
 void DamageVignette::OnCreated() {
     Build();
-    gameManager.playerNews->HealthChanged.Add([this](float health) { OnHealthChanged(health); });
+    gameManager.playerNews->HealthChanged.Add([this](float health) { OnLocalPlayerHealthChanged(health); });
 }
 
 bool DamageVignette::IsShownIn(UIState state) const {
@@ -58,7 +58,7 @@ void DamageVignette::OnDisabled() {
     diedAt = -1;
 }
 
-void DamageVignette::OnHealthChanged(float healthPercent) {
+void DamageVignette::OnLocalPlayerHealthChanged(float healthPercent) {
     if (!object.IsActiveInHierarchy()) return;
     if (healthPercent > 0) {
         diedAt = -1;

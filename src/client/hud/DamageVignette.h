@@ -12,7 +12,7 @@ class DamageVignette final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
     /// As a share of what the player begins with.
-    void OnHealthChanged(float healthPercent);
+    void OnLocalPlayerHealthChanged(float healthPercent);
     float Strength() const;
 
     void OnCreated() override;

@@ -58,8 +58,7 @@ void DeathUIManager::OnCreated() {
     Build();
     ClientNetworkManager& network = *gameManager.networkManager;
     kills = network.PlayerKilledEvent.Subscribe([this](std::uint16_t victim, std::uint16_t killer, AbilityType weapon) {
-        const PlayerHandler* player = gameManager.localPlayer;
-        if (player && player->ServerObjectID() == victim) SetKiller(killer, weapon);
+        if (gameManager.IsLocalPlayerID(victim)) SetKiller(killer, weapon);
     });
     playerStates = network.LocalPlayerStateChangedEvent.Subscribe([this](PlayerState) { Refresh(); });
     interfaceStates = gameManager.uiManager->UIStateChangedEvent.Subscribe([this](UIState, UIState now) {
@@ -77,7 +76,7 @@ void DeathUIManager::OnEnabled() {
     hasReportedWait = false;
     if (!isMaximized) OnMinMaxButtonClicked();
     gameManager.uiManager->inGameUIController->instructionPanel->Hide();
-    gameManager.exitGamePanelManager->CloseQuitDialog();
+    gameManager.exitGamePanelManager->HideQuitDialogIfPossible();
     reportButton->SetActive(!IsChatDisabled(gameManager) && HasMetSomebody());
     UpdateKillerName();
     UpdatePlayerRankAndStats();

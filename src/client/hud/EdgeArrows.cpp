@@ -87,12 +87,12 @@ void EdgeArrows::PointTo(int id, Vector2 target, float margin) {
     const Vector2 seen = camera.WorldToViewport(target);
     const auto isWithin = [margin](float share) { return share >= margin && share <= 1 - margin; };
     if (isWithin(seen.x) && isWithin(seen.y)) return;
-    Arrow& arrow = Take(id);
+    Arrow& arrow = GetOrCreateArrow(id);
     Place(arrow, target);
     arrow.isWanted = true;
 }
 
-EdgeArrows::Arrow& EdgeArrows::Take(int id) {
+EdgeArrows::Arrow& EdgeArrows::GetOrCreateArrow(int id) {
     const auto isActive = [](const Arrow& arrow) { return arrow.renderer->object.IsActive(); };
     auto found = std::ranges::find_if(arrows, [&](const Arrow& arrow) { return isActive(arrow) && arrow.id == id; });
     if (found != arrows.end()) return *found;

@@ -58,7 +58,7 @@ private:
         bool isWanted = false;
     };
 
-    Arrow& Take(int id);
+    Arrow& GetOrCreateArrow(int id);
     Vector2 PlaceFor(Vector2 wayToEdge) const;
     Vector2 PlaceBetweenPanels(Vector2 wayToEdge) const;
     Vector2 PlaceBesideOthers(Vector2 wayToEdge) const;

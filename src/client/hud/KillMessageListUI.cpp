@@ -117,7 +117,7 @@ std::string KillMessageListUI::SentenceFor(int victimID, const std::string& vict
     const auto say = [this](const std::string& id, const TokenParameters& tokens = {}) {
         return Translate(object, "InGame/PlayerStatusMessage/" + id, tokens);
     };
-    const bool isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == victimID;
+    const bool isOwn = gameManager.IsLocalPlayerID(victimID);
     if (IsKnown(killer)) {
         return say(isOwn ? "KillerEliminatedYou" : "KillerEliminatedUnknown", {{"killerName", killer}});
     }

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/ScreenManager.h"
 #include "client/hud/InfoPill.h"
@@ -41,10 +40,7 @@ void MatchCard::ShowModeName(UIState state) {
     const bool isShown = state == UIState::PLAYING && !gameManager.screenManager->IsScreenSmall() &&
                          !match.IsDefenseMode() && !match.IsTutorialMode() && !match.HasRedAndBlueTeams();
     modeNameText->object.SetActive(isShown);
-    if (!isShown) return;
-    const std::string name =
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize);
-    modeNameText->SetText(Translate(object, name));
+    if (isShown) modeNameText->SetText(gameManager.CurrentModeTitle());
 }
 
 /// The scores beside it reach lower, and what is announced stands below them.

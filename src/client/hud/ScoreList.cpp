@@ -105,7 +105,7 @@ std::vector<ScoreUINEW::Values> ScoreList::CampLines(bool isOwnCamp) const {
             .players = {Describe(score.playerID)},
             .color = ColorOf(team),
             .score = score.score,
-            .isOwn = gameManager.localPlayer && gameManager.localPlayer->ServerObjectID() == score.playerID,
+            .isOwn = gameManager.IsLocalPlayerID(score.playerID),
         });
     }
     return values;

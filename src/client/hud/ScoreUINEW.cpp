@@ -31,7 +31,7 @@ void SetNumber(Text* text, int number, const Color& color) {
 float ScoreUINEW::WholeWidth() const {
     const auto& row = object.Get<RowLayout>();
     float width = positionText->object.Parent()->Rect().Width() + scoreText->PreferredWidth() + 3 * row.spacing;
-    for (const Text* name : nameTexts) {
+    for (const Text* name : playerNameTexts) {
         if (name->object.IsActive()) width += name->PreferredWidth() + row.spacing;
     }
     return std::ceil(width);
@@ -45,15 +45,15 @@ void ScoreUINEW::SetValues(const Values& values) {
     constexpr float FACE = 44;
     constexpr float FACE_IN_TEAM = 32;
     const float face = values.players.size() > 1 ? FACE_IN_TEAM : FACE;
-    for (std::size_t index = 0; index < nameTexts.size(); ++index) {
+    for (std::size_t index = 0; index < playerNameTexts.size(); ++index) {
         const bool isThere = index < values.players.size();
-        nameTexts[index]->object.SetActive(isThere);
+        playerNameTexts[index]->object.SetActive(isThere);
         if (index < faces.size()) faces[index]->object.SetActive(isThere);
         if (!isThere) continue;
         const Player& player = values.players[index];
-        nameTexts[index]->SetText(player.name);
-        if (shortName > 0) KeepWhole(*nameTexts[index], shortName);
-        nameTexts[index]->color = isOnGold ? style::DARK_TEXT : values.color;
+        playerNameTexts[index]->SetText(player.name);
+        if (shortName > 0) KeepWhole(*playerNameTexts[index], shortName);
+        playerNameTexts[index]->color = isOnGold ? style::DARK_TEXT : values.color;
         if (index >= faces.size()) continue;
         faces[index]->object.Rect().SetSize({face, face});
         faces[index]->SetDrawing(player.picture);

@@ -49,7 +49,7 @@ public:
 
     Text* positionText = nullptr;
     SceneObject* crown = nullptr;
-    std::vector<Text*> nameTexts;
+    std::vector<Text*> playerNameTexts;
     std::vector<FigureImage*> faces;  // beside the names
     Text* scoreText = nullptr;
     Text* builtText = nullptr;

@@ -52,16 +52,17 @@ ScoreUINEW& AddLine(SceneObject& object, const char* ground, const ScoreMeasures
 
 }  // namespace
 
-const Template ScoreUINEW::SMALL{"SmallScore", [](SceneObject& object) {
-                                     constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
-                                     ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
-                                     line.usualGround = CLEAR;
-                                     line.ownGround = style::MARK.WithAlpha(0.22F);
-                                     line.shortName = 56;
-                                     while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS)
-                                         line.nameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, {}));
-                                     line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, {}, 1);
-                                 }};
+const Template ScoreUINEW::SMALL{
+    "SmallScore", [](SceneObject& object) {
+        constexpr ScoreMeasures MEASURES{ScoreUINEW::SMALL_HEIGHT, 16, 6};
+        ScoreUINEW& line = AddLine(object, "interface/tab", MEASURES);
+        line.usualGround = CLEAR;
+        line.ownGround = style::MARK.WithAlpha(0.22F);
+        line.shortName = 56;
+        while (line.playerNameTexts.size() < ScoreUINEW::MOST_PLAYERS)
+            line.playerNameTexts.push_back(&AddCell(object, MEASURES, TextAlign::START, {}));
+        line.scoreText = &AddCell(object, MEASURES, TextAlign::RIGHT, {}, 1);
+    }};
 
 const Template ScoreUINEW::LARGE{
     "LargeScore", [](SceneObject& object) {
@@ -75,13 +76,13 @@ const Template ScoreUINEW::LARGE{
         auto& column = players.Add<ColumnLayout>();
         column.align = LayoutAlign::FILL;
         column.padding = {0, 6, 0, 6};
-        while (line.nameTexts.size() < ScoreUINEW::MOST_PLAYERS) {
+        while (line.playerNameTexts.size() < ScoreUINEW::MOST_PLAYERS) {
             SceneObject& player = players.Child("Player");
             player.Add<RowLayout>(MEASURES.gap);
             SceneObject& face = AddRectangle(player, "Face", {});
             line.faces.push_back(&face.Add<FigureImage>("", FigureImage::Part::HEAD));
-            line.nameTexts.push_back(&AddCell(player, MEASURES, TextAlign::START, 0, 1));
-            line.nameTexts.back()->object.Get<LayoutSize>().preferredHeight.reset();
+            line.playerNameTexts.push_back(&AddCell(player, MEASURES, TextAlign::START, 0, 1));
+            line.playerNameTexts.back()->object.Get<LayoutSize>().preferredHeight.reset();
         }
         line.scoreText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);
         line.builtText = &AddCell(object, MEASURES, TextAlign::MIDDLE, ScoreUINEW::NUMBER_WIDTH);

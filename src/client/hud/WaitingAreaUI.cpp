@@ -8,7 +8,6 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/app/PlayerPrefsManager.h"
@@ -91,9 +90,8 @@ bool WaitingAreaUI::IsPlayerSpeaking() const {
 }
 
 void WaitingAreaUI::UpdateTitleText() {
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    modeName->SetText(Translate(
-        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(gameManager.desiredRoomMode));
+    modeName->SetText(gameManager.CurrentModeTitle());
     if (Shared().isPrivateRoom) {
         const int starter = gameManager.gameServerManager->WhoMayStartPrivateMatch();
         const bool isOther =

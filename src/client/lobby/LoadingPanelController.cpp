@@ -5,7 +5,6 @@
 
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/ui/ModePictures.h"
@@ -96,9 +95,8 @@ void LoadingPanelController::ShowNextTip() {
         thing->sprite = scene.sprites.Find(content.picture);
     }
     tipText->SetText(Translate(object, content.tip));
-    modeTitle->SetText(Translate(
-        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
+    modeTitle->SetText(gameManager.CurrentModeTitle());
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(gameManager.desiredRoomMode));
     const bool isAlone = gameManager.desiredRoomMode == NetworkRoomMode::TUTORIAL;
     stateText->SetTranslation(isAlone ? "Generic/OneMoment" : "Lobby/FindingOpponents");
 }

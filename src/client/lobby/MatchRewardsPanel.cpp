@@ -66,7 +66,7 @@ void MatchRewardsPanel::ShowStatistics(int rank, int eliminations, int itemsBuil
     timeAliveText->SetText(timeAlive);
 }
 
-void MatchRewardsPanel::Forget() {
+void MatchRewardsPanel::HideRewards() {
     animation.Kill();
     for (const Gain* gain : {&experience, &medals, &keys, &victoryKeys})
         gain->object->SetActive(false);
@@ -76,7 +76,7 @@ void MatchRewardsPanel::Forget() {
 }
 
 void MatchRewardsPanel::ShowRewardsForOfflineOrTrainingMatch(const char* reason) {
-    Forget();
+    HideRewards();
     messagePanel->SetActive(true);
     loginPromptText->SetTranslation(reason);
     retryButton->SetActive(std::string_view(reason) == "RoundEnd/NotSignedInMessage");
@@ -110,7 +110,7 @@ void MatchRewardsPanel::ShowRewardsForPMR(const PlayerMatchResult& result, const
     if (metagame.IsBattlePassEnabled()) moved = QuestModule::FindMoved(metagame);
     int keysOfQuests = 0;
     for (const QuestModule::Model& quest : moved)
-        keysOfQuests += quest.KeysEarned();
+        keysOfQuests += quest.GetKeysEarned();
 
     animation.Kill();
     animation = Sequence(object);

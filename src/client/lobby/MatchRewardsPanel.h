@@ -43,7 +43,7 @@ public:
     void OnDisabled() override;
 
     /// Whatever belongs to the match before.
-    void Forget();
+    void HideRewards();
     void ShowRewardsForPMR(const PlayerMatchResult& result, const Gifts& gifts);
     /// Says why there is nothing to be won.
     void ShowRewardsForOfflineOrTrainingMatch(const char* reason);

@@ -63,7 +63,7 @@ void ModeSelectionButtonUI_NEW::OnCreated() {
 void ModeSelectionButtonUI_NEW::Refresh() {
     const LocalizationManager& names = *gameManager.localizationManager;
     const ModeInformation mode = gameManager.lobbyUIManager->DesiredMode();
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(mode.roomMode));
     questButton->SetGameMode(Shared().DesiredGameModeForRoomMode(mode.roomMode));
     const bool hasStage = mode.roomMode == NetworkRoomMode::DEFENSE;
     const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;

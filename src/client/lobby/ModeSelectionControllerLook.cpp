@@ -180,7 +180,7 @@ SceneObject* ModeSelectionController::AddPicture(SceneObject& column, const Card
     const float size = std::min(height * 0.8F, model ? 96.0F : 140.0F);
     AddToPoster(picture, look.right, size * 0.4F, size * 0.9F, true);
     AddToPoster(picture, look.left, size * -0.35F, size, false);
-    AddImage(picture, "Sign", PictureOfMode(look.mode), {0, 1}, {26, -26}, {46, 46});
+    AddImage(picture, "Sign", GetIconForRoomMode(look.mode), {0, 1}, {26, -26}, {46, 46});
     // A quest is for matches with everybody.
     if (!model) AddQuestsButton(picture, {-30, -28}).SetGameMode(Shared().DesiredGameModeForRoomMode(look.mode));
     return &picture;

@@ -67,7 +67,7 @@ void CreatePrivateGameDialogContent::OnCreated() {
 
 void CreatePrivateGameDialogContent::RefreshMode() {
     const ModeInformation mode = model->modeInformation.value_or(gameManager.lobbyUIManager->DesiredMode());
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(mode.roomMode));
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(mode.roomMode));
     currentModeText->SetText(Translate(object, gameManager.localizationManager->MakeModeNameLocId(mode)));
     if (mode.roomMode == NetworkRoomMode::DEFENSE) {
         const std::string stage = mode.stageId.empty() ? gameManager.lobby->modes->NextStageId() : mode.stageId;

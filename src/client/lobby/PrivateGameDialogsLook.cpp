@@ -75,22 +75,19 @@ const Template PrivateGameDialogContent::LOOK{
         AddDialogColumn(content, style::FORM_WIDTH);
         auto& dialog = content.Add<PrivateGameDialogContent>();
         const GameManager& hub = GameManager::Of(content.scene);
-        const LocalizationManager& names = *hub.localizationManager;
         SceneObject& mode = content.Child("Mode");
         mode.Add<RowLayout>(8);
-        AddIcon(mode, PictureOfMode(hub.desiredRoomMode), 34);
-        AddLabel(
-            mode,
-            Translate(content, "Lobby/PrivateGamesDialog/CurrentMode",
-                      {{"modeName", Translate(content, names.MakeModeNameLocId(hub.desiredRoomMode, hub.teamSize))}}));
+        AddIcon(mode, GetIconForRoomMode(hub.desiredRoomMode), 34);
+        AddLabel(mode,
+                 Translate(content, "Lobby/PrivateGamesDialog/CurrentMode", {{"modeName", hub.CurrentModeTitle()}}));
         AddDialogChoice(content, {"icons/crown", "Lobby/PrivateGamesDialog/Create",
                                   "Lobby/PrivateGamesDialog/CreateHint", style::MAIN_BUTTON})
             .SetClickCallback([&dialog] { dialog.OnCreateGameButtonClicked(); });
         AddDialogChoice(content, {"icons/key", "Lobby/PrivateGamesDialog/Join", "Lobby/PrivateGamesDialog/JoinHint"})
             .SetClickCallback([&dialog] { dialog.OnJoinGameButtonClicked(); });
         const NetworkRoomMode training = hub.sharedGameManager->TrainingModeForRoomMode(hub.desiredRoomMode);
-        const std::string name = names.MakeModeNameLocId(training, 0);
-        AddDialogChoice(content, {PictureOfMode(training), name.c_str(), "Lobby/PrivateGamesDialog/TrainingHint"})
+        const std::string name = hub.localizationManager->MakeModeNameLocId(training, 0);
+        AddDialogChoice(content, {GetIconForRoomMode(training), name.c_str(), "Lobby/PrivateGamesDialog/TrainingHint"})
             .SetClickCallback([&dialog] { dialog.OnTrainingButtonClicked(); });
     }};
 

@@ -72,25 +72,25 @@ std::string PrivateRoomLinkManager::GetPrivateRoomInviteDeeplink() const {
     return gameManager.webPages.game + "/?room=" + EncodeForAddress(gameManager.gameServerManager->RoomID());
 }
 
-bool PrivateRoomLinkManager::GetDynamicLinkPrefixAndApiKey(std::string& prefix, std::string& service) const {
-    prefix = gameManager.abConfigManager->GetString("link_prefix", "");
+bool PrivateRoomLinkManager::GetDynamicLinkPrefixAndApiKey(std::string& dynamicLinkPrefix, std::string& service) const {
+    dynamicLinkPrefix = gameManager.abConfigManager->GetString("link_prefix", "");
     service = gameManager.abConfigManager->GetString("link_service", "");
-    return !prefix.empty() && IsWebAddress(service);
+    return !dynamicLinkPrefix.empty() && IsWebAddress(service);
 }
 
 void PrivateRoomLinkManager::GetPrivateRoomInviteDynamicLink(std::function<void(const std::string&)> onLink) {
     const std::string room = gameManager.gameServerManager->RoomID();
     if (const auto known = cachedLinks.find(room); known != cachedLinks.end()) return onLink(known->second);
     const std::string deepLink = GetPrivateRoomInviteDeeplink();
-    std::string prefix;
+    std::string dynamicLinkPrefix;
     std::string service;
-    if (!GetDynamicLinkPrefixAndApiKey(prefix, service)) {
+    if (!GetDynamicLinkPrefixAndApiKey(dynamicLinkPrefix, service)) {
         Log().Warn(
             "GetPrivateRoomInviteDynamicLink DynamicLink prefix is not set up on {0}, using normal deeplink: {1}",
             gameManager.firebaseManager->Host().address, deepLink);
         return onLink(deepLink);
     }
-    const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", prefix, PACKAGE,
+    const std::string longLink = Format("{0}/?apn={1}&ibi={1}&isi={2}&ius={3}&link={4}", dynamicLinkPrefix, PACKAGE,
                                         gameManager.webPages.appleStoreID, SCHEME, deepLink);
     const nlohmann::json question{{"longDynamicLink", longLink}, {"suffix", {{"option", "SHORT"}}}};
     calls.PostJson(service, question.dump(), "",

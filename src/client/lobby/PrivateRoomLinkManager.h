@@ -26,7 +26,7 @@ public:
 private:
     /// What the player's host has to make links short: how they begin, and the address that is asked for one, with its
     /// key. False when it has nothing.
-    bool GetDynamicLinkPrefixAndApiKey(std::string& prefix, std::string& service) const;
+    bool GetDynamicLinkPrefixAndApiKey(std::string& dynamicLinkPrefix, std::string& service) const;
     void ConnectToPrivateRoom(const std::string& code);
     bool IsFree() const;
     void OnShared(const std::string& app) const;

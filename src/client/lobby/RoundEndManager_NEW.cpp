@@ -100,7 +100,7 @@ void RoundEndManager_NEW::Show() {
     playedSound = SoundType::NONE;
     gifts = {};
     unanswered.clear();
-    rewardsPanel->Forget();
+    rewardsPanel->HideRewards();
     shownSince = scene.time.now;
     Refresh();
     AnimateResults();
@@ -163,9 +163,8 @@ void RoundEndManager_NEW::Refresh() {
     rewardsPanel->object.SetActive(isThere && !shouldShowResults);
     ShowButtons();
 
-    modeText->SetText(Translate(
-        object, gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize)));
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
+    modeText->SetText(gameManager.CurrentModeTitle());
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(gameManager.desiredRoomMode));
     guardian->SetDrawing(DrawingOfOwnGuardian(gameManager));
     playerName->SetText(gameManager.GetPlayerNameForConnection());
     ShowTeammates();

@@ -7,7 +7,7 @@
 
 namespace zandrel {
 
-void MapView::LookAt(Vector2 place, const Rectangle& whole) {
+void MapView::CenterAround(Vector2 place, const Rectangle& whole) {
     const Vector2 reach = rect.Area().Size() / UnitsPerCell() / 2;
     const auto fit = [](float wanted, float from, float to) {
         return from > to ? (from + to) / 2 : std::clamp(wanted, from, to);

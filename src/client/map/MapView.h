@@ -20,7 +20,7 @@ public:
     /// From back to front; they outlive the view.
     std::vector<const MapLayer*> layers;
     /// Moves `centre` there, or as near as it can without showing what lies beyond.
-    void LookAt(Vector2 place, const Rectangle& whole);
+    void CenterAround(Vector2 place, const Rectangle& whole);
     /// What of the arena lies in the middle, and how many cells fill the height.
     Vector2 centre;
     float cellsHigh = 40;

@@ -39,9 +39,9 @@ MinimapObjectTracker::MinimapObjectTracker(GameManager& hub)
       crystal(hub.scene.sprites.Find("map/crystal")),
       ring(hub.scene.sprites.Find("map/ring")) {
     ClientObjectManager& match = *hub.objectManager;
-    trackingStarted =
-        match.TrackingStarted.Subscribe([this](SceneObject& object, ObjectType type) { Track(object, type); });
-    trackingStopped = match.TrackingStopped.Subscribe([this](SceneObject& object) { StopTracking(object); });
+    trackingStarted = match.TrackingStarted.Subscribe(
+        [this](SceneObject& object, ObjectType type) { TrackGameObject(object, type); });
+    trackingStopped = match.TrackingStopped.Subscribe([this](SceneObject& object) { StopTrackingGameObject(object); });
     towerAttacked = match.TowerAttacked.Subscribe([this](Vector2 place, bool isFriendly) {
         const PolishManager& colors = *gameManager.polishManager;
         AddPingOnLocation(place, isFriendly ? colors.friendlyColor : colors.enemyColor);
@@ -53,7 +53,7 @@ void MinimapObjectTracker::ResetState() {
     pings.clear();
 }
 
-void MinimapObjectTracker::Track(SceneObject& object, ObjectType type) {
+void MinimapObjectTracker::TrackGameObject(SceneObject& object, ObjectType type) {
     const auto* network = object.Find<ClientObjectNetworkHandler>();
     auto* graphics = object.Find<GraphicsHandler>();
     const std::optional<Icon> icon = network && graphics ? IconOf(type, *network) : std::nullopt;
@@ -63,11 +63,11 @@ void MinimapObjectTracker::Track(SceneObject& object, ObjectType type) {
     const auto* body = object.Find<ClientPhysicsComponent>();
     const bool canBeUnseen = gameManager.clientLightingManager->lightingEnabled && body && body->isObscuredByLighting;
     if (canBeUnseen && !IsOutside(place)) graphics->HideObjectAtStart();
-    StopTracking(object);
+    StopTrackingGameObject(object);
     objects.push_back({&object, graphics, network, &object.Get<ZandrelObjectComponent>(), *icon, place});
 }
 
-void MinimapObjectTracker::StopTracking(const SceneObject& object) {
+void MinimapObjectTracker::StopTrackingGameObject(const SceneObject& object) {
     std::erase_if(objects, [&object](const Tracked& tracked) { return tracked.object == &object; });
 }
 

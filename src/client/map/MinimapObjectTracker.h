@@ -51,8 +51,8 @@ private:
         double start;  // scene time
     };
 
-    void Track(SceneObject& object, ObjectType type);
-    void StopTracking(const SceneObject& object);
+    void TrackGameObject(SceneObject& object, ObjectType type);
+    void StopTrackingGameObject(const SceneObject& object);
     std::optional<Icon> IconOf(ObjectType type, const ClientObjectNetworkHandler& thing) const;
     bool IsOutside(Vector2 place) const;
     /// Of what lies farther away nobody asks whether the player sees it.

@@ -30,7 +30,7 @@ void SmallMap::OnCreated() {
 void SmallMap::OnFrame() {
     const MinimapManager& map = *gameManager.minimapManager;
     visibility->alpha = map.GetMinimapVisible() ? 1 : 0;  // what stands below keeps its place
-    view->LookAt(map.PlaceOfViewer(), map.arenaPicture.Area());
+    view->CenterAround(map.PlaceOfViewer(), map.arenaPicture.Area());
 }
 
 }  // namespace zandrel

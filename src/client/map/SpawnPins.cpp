@@ -63,7 +63,7 @@ SpawnPins::Pin SpawnPins::MakePin(int playerID) const {
 Color SpawnPins::ColorOf(int playerID) const {
     const PlayerHandler* own = gameManager.localPlayer;
     if (!own) return SideColors::Of(Side::OTHER).bar;
-    if (own->ServerObjectID() == playerID) return style::MARK;
+    if (gameManager.IsLocalPlayerID(playerID)) return style::MARK;
     const MetagameManager& players = *gameManager.metagameManager;
     const std::uint16_t team = players.GetTeamIDForPlayer(playerID);
     const bool isFriend =

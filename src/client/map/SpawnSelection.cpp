@@ -60,7 +60,7 @@ void SpawnSelection::ShowTimeLeft() {
     if (std::exchange(secondsShown, seconds) != seconds) UIUtility::ShowCountdownTimer(*timeLeft, seconds);
 }
 
-void SpawnSelection::OnClick(PointerEvent& event) {
+void SpawnSelection::OnPointerClick(PointerEvent& event) {
     const PlayerHandler* player = gameManager.localPlayer;
     if (view->rect.Contains(event.world) && player && !player->IsSpectator()) Choose(view->ToArena(event.world));
 }

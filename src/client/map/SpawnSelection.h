@@ -9,7 +9,6 @@ namespace zandrel {
 
 class FigureImage;
 class Image;
-class LumoLocalizedText;
 class MapView;
 class SceneObject;
 class Text;
@@ -19,7 +18,7 @@ class SpawnSelection final : public ClientManagerBehaviour, public PointerListen
 public:
     void OnCreated() override;
     void OnFrame() override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
 
 private:
     void Build();
@@ -39,7 +38,7 @@ private:
     Image* land = nullptr;
     FigureImage* guardian = nullptr;
     Image* modeIcon = nullptr;
-    LumoLocalizedText* modeName = nullptr;
+    Text* modeName = nullptr;
     Text* mapName = nullptr;
     Text* timeLeft = nullptr;
     SceneObject* prompt = nullptr;

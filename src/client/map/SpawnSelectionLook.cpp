@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "client/app/GameManager.h"
-#include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
 #include "client/arena/TileMapManager.h"
 #include "client/map/ArenaPicture.h"
@@ -130,7 +129,7 @@ void SpawnSelection::BuildPanel() {
     Span(title.object, {96, 374}, 48);  // two lines of the longest name
     title.style.align = TextAlign::START;
     title.style.smallestSize = style::TEXT_SIZE;
-    modeName = &title.object.Add<LumoLocalizedText>("");
+    modeName = &title;
     AddIcon(*panel, "icons/map", {98, 336}, 26);
     mapName = &AddWords(*panel, {132, 336}, "", style::FAINT_TEXT);
 
@@ -186,9 +185,8 @@ void SpawnSelection::Open() {
     const PlayerHandler* player = gameManager.localPlayer;
     guardian->SetDrawing(player ? DrawingOfPlayer(gameManager, player->ServerObjectID())
                                 : DrawingOfOwnGuardian(gameManager));
-    modeIcon->sprite = scene.sprites.Find(PictureOfMode(gameManager.desiredRoomMode));
-    modeName->SetTranslation(
-        gameManager.localizationManager->MakeModeNameLocId(gameManager.desiredRoomMode, gameManager.teamSize));
+    modeIcon->sprite = scene.sprites.Find(GetIconForRoomMode(gameManager.desiredRoomMode));
+    modeName->SetText(gameManager.CurrentModeTitle());
     mapName->SetText(gameManager.minimapManager->GetLocalizedMapName(shared.loadedTemplateFileName));
     view->cellsHigh = gameManager.minimapManager->arenaPicture.Area().height;
 }

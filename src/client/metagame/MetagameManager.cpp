@@ -15,11 +15,11 @@
 namespace zandrel {
 
 void MetagameManager::SetSharedPlayerData(int serverID, const SharedPlayerDataEvent& data) {
-    players.Set(serverID, data);
+    playerIDToSharedPlayerDataEvent.Set(serverID, data);
     namesOfPlayersInMatch.Set(serverID, data.userName.empty() ? data.chosenName : data.userName);
     if (data.userName.empty() || data.userID.empty() || Shared().IsAIPlayerId(serverID, true)) return;
-    const bool isKnown = std::ranges::count(recentlyMet, data.userID, &PlayerNameAndId::id) != 0;
-    if (!isKnown) recentlyMet.push_back({data.userName, data.userID});
+    const bool isKnown = std::ranges::count(previousMatchPlayerNames, data.userID, &PlayerNameAndId::id) != 0;
+    if (!isKnown) previousMatchPlayerNames.push_back({data.userName, data.userID});
 }
 
 void MetagameManager::RemoveSharedPlayerDataByServerObjectID(int serverID) {
@@ -27,25 +27,23 @@ void MetagameManager::RemoveSharedPlayerDataByServerObjectID(int serverID) {
 }
 
 void MetagameManager::ClearSharedPlayerData() {
-    players.Clear();
+    playerIDToSharedPlayerDataEvent.Clear();
     namesOfPlayersInMatch.Clear();
 }
 
 std::set<ObjectType> MetagameManager::GetGuardiansInMatch() const {
     std::set<ObjectType> guardians;
-    for (const auto& [serverID, player] : players)
+    for (const auto& [serverID, player] : playerIDToSharedPlayerDataEvent)
         guardians.insert(player.selectedCharacter);
     return guardians;
 }
 
 const SharedPlayerDataEvent* MetagameManager::FindPlayer(int serverID) const {
-    return players.Find(serverID);
+    return playerIDToSharedPlayerDataEvent.Find(serverID);
 }
 
 std::string MetagameManager::GetPlayerNameFromServerObjectID(int serverID) const {
-    const PlayerHandler* own = gameManager.localPlayer;
-    const std::string ownName =
-        own && own->ServerObjectID() == serverID ? gameManager.backendService->GetUserName() : "";
+    const std::string ownName = gameManager.IsLocalPlayerID(serverID) ? gameManager.backendService->GetUserName() : "";
     if (!ownName.empty()) return ownName;
     if (const SharedPlayerDataEvent* player = FindPlayer(serverID)) {
         return player->userName.empty() ? player->chosenName : player->userName;
@@ -77,9 +75,8 @@ ObjectType MetagameManager::GetObjectTypeForPlayer(int serverID) const {
 
 int MetagameManager::GetSkinIDForPlayer(int serverID) const {
     const SharedPlayerDataEvent* player = FindPlayer(serverID);
-    const PlayerHandler* own = gameManager.localPlayer;
-    if (!player && (!own || own->ServerObjectID() != serverID)) return 0;
-    const ObjectType guardian = player ? player->selectedCharacter : own->Type();
+    if (!player && !gameManager.IsLocalPlayerID(serverID)) return 0;
+    const ObjectType guardian = player ? player->selectedCharacter : gameManager.localPlayer->Type();
     const int skin = player ? player->selectedCharacterSkin : GetSkinSelectedForCharacter(guardian);
     return Shared().configurationManager->IsSkinValid(guardian, skin) ? skin : 0;
 }
@@ -107,7 +104,8 @@ MetaID MetagameManager::GetSelectedTombstoneForPlayer(int serverID) const {
 MetagameManager::Members MetagameManager::GetNumberOfPlayersInTeam(std::uint16_t teamID) const {
     Members members;
     for (const auto& [id, name] : namesOfPlayersInMatch) {
-        if (GetTeamIDForPlayer(id) == teamID) ++(Shared().IsAIPlayerId(id, true) ? members.bots : members.humans);
+        if (GetTeamIDForPlayer(id) == teamID)
+            ++(Shared().IsAIPlayerId(id, true) ? members.aiCount : members.humanCount);
     }
     return members;
 }

@@ -30,7 +30,7 @@ struct MetagameAccount {
         std::string name;
         std::string id;
     };
-    std::vector<PlayerNameAndId> recentlyMet;
+    std::vector<PlayerNameAndId> previousMatchPlayerNames;
     std::string previousMatchRoomID;  // of the last match with others, which may still be on
 
     int metaXP = 0;
@@ -106,14 +106,14 @@ public:
 
     using MetagameAccount::PlayerNameAndId;
     /// People with an account from the last match with others, for who wants to report one of them.
-    const std::vector<PlayerNameAndId>& GetRecentlyMetPlayerNameList() const { return recentlyMet; }
-    void ForgetRecentlyMetPlayers() { recentlyMet.clear(); }
+    const std::vector<PlayerNameAndId>& GetRecentlyMetPlayerNameList() const { return previousMatchPlayerNames; }
+    void ForgetRecentlyMetPlayers() { previousMatchPlayerNames.clear(); }
     using MetagameAccount::previousMatchRoomID;
 
     int GetNumberOfPlayers() const { return static_cast<int>(namesOfPlayersInMatch.Size()); }
     struct Members {
-        int humans = 0;
-        int bots = 0;
+        int humanCount = 0;
+        int aiCount = 0;
     };
     Members GetNumberOfPlayersInTeam(std::uint16_t teamID) const;
     int GetNumberOfHumanPlayers(bool smartAIsAreBots) const;
@@ -366,7 +366,7 @@ private:
     std::int64_t Now() const;
     bool HasPrizes(ObjectType character, const std::string& period) const;
 
-    OrderedMap<int, SharedPlayerDataEvent> players;
+    OrderedMap<int, SharedPlayerDataEvent> playerIDToSharedPlayerDataEvent;
 
     const ::EventData::EventData* activeBattlePassEventData = nullptr;
     const ::EventData::EventData* previousBattlePassEventData = nullptr;

@@ -107,10 +107,10 @@ void MetagameManager::ReadUsage(const DataWrapper& document) {
 
     const auto match = document.ContainsKey("lastMatchData") ? document.GetChildData("lastMatchData") : std::nullopt;
     if (!match) return;
-    recentlyMet.clear();
+    previousMatchPlayerNames.clear();
     for (const DataWrapper& player : match->GetChildDataList("playerData")) {
         const std::string name = player.GetStringOrDefault("userName", "").value_or("");
-        if (!name.empty()) recentlyMet.push_back({name, player.GetStringOrDefault("id", "").value_or("")});
+        if (!name.empty()) previousMatchPlayerNames.push_back({name, player.GetStringOrDefault("id", "").value_or("")});
     }
 }
 

@@ -13,7 +13,6 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
-#include "client/player/PlayerHandler.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
@@ -58,9 +57,8 @@ PlayerMatchResultManager::PlayerMatchResultManager(GameManager& hub) : ClientMan
     subscriptions.push_back(hub.networkManager->EventApplied.Subscribe([this](const UpdateEvent& event) {
         if (const auto* result = event.As<PlayerMatchResult>()) OnPMRReceived(*result);
         // Other players can write the same words.
-        const PlayerHandler* player = gameManager.localPlayer;
         const auto* chat = event.As<ChatEvent>();
-        if (chat && player && chat->serverObjectID == player->ServerObjectID()) ProcessCommand(chat->freeChatMessage);
+        if (chat && gameManager.IsLocalPlayerID(chat->serverObjectID)) ProcessCommand(chat->freeChatMessage);
     }));
     subscriptions.push_back(hub.GameStateChangedEvent.Subscribe([this](GameState state) {
         const bool isYetToBegin = IsPlaying(state) && Shared().currentGameState != NetworkGameState::PLAYING;

@@ -125,23 +125,20 @@ void ClientObjectManager::CreateObjectFromEvent(const CreateObjectEvent& event) 
     const GameData& data = *Shared().gameData;
     const ObjectType type = event.objectType;
     Shared().NotifyOfObjectCreation(event.serverObjectID, StartOf(event), type);
-    if (data.IsBulletType(type)) return CreateBullet(event);
+    if (data.IsBulletType(type)) return CreateBulletFromEvent(event);
     if (data.IsAIObjectType(type) || data.IsPlayerType(type)) {
-        CreateMovingObject(event);
+        CreateMovingObjectFromEvent(event);
     } else {
-        CreateStandingObject(event);
+        CreateStandingObjectFromEvent(event);
     }
-    if (!gameManager.localPlayer) return ObjectCreated.Raise(event);
-
-    PlayerHandler& own = *gameManager.localPlayer;
-    if (event.ownerID == own.ServerObjectID()) {
-        if (data.IsBuiltObjectType(type)) ++own.numItemsBuilt;
+    if (gameManager.IsLocalPlayerID(event.ownerID)) {
+        if (data.IsBuiltObjectType(type)) ++gameManager.localPlayer->numItemsBuilt;
         if (data.IsCountedObjectType(type)) OwnedObjectCountChanged.Raise(type, 1);
     }
     ObjectCreated.Raise(event);
 }
 
-void ClientObjectManager::CreateBullet(const CreateObjectEvent& event) {
+void ClientObjectManager::CreateBulletFromEvent(const CreateObjectEvent& event) {
     constexpr float LONGEST_DELAY = 0.65F;
     if (std::isnan(event.xStartPosition) || std::isnan(event.yStartPosition)) {
         Log().Warn("GameManager CreateBulletFromEvent has NaN xstart or ystart position");
@@ -158,7 +155,7 @@ void ClientObjectManager::CreateBullet(const CreateObjectEvent& event) {
     Spawn(gameManager.prefabManager->GetBulletPrefab(event.objectType), event);
 }
 
-void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
+void ClientObjectManager::CreateMovingObjectFromEvent(const CreateObjectEvent& event) {
     const Template* model = gameManager.prefabManager->GetPrefabFromObjectType(event.objectType);
     if (!model) return;
     SceneObject& made = Spawn(*model, event);
@@ -183,7 +180,7 @@ void ClientObjectManager::CreateMovingObject(const CreateObjectEvent& event) {
     if (made.Get<ZandrelObjectComponent>().IsNew()) Sound(made, &AudioHandler::OnSpawning);
 }
 
-void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
+void ClientObjectManager::CreateStandingObjectFromEvent(const CreateObjectEvent& event) {
     const ObjectType type = event.objectType;
     const TerrainType terrain = GameData::GetTerrainTypeFromObjectType(type);
     if (terrain != TerrainType::UNINITIALIZED) {
@@ -201,7 +198,7 @@ void ClientObjectManager::CreateStandingObject(const CreateObjectEvent& event) {
     const bool isNew = made.Get<ZandrelObjectComponent>().IsNew();
     if (type == ObjectType::POISON_CLOUD && isNew) Sound(made, &AudioHandler::OnSpawning);
     if (type == ObjectType::GOLDMINE && Shared().gameData->CanGoldMinesBeDamaged() && gameManager.localPlayer) {
-        const bool isOwn = event.ownerID == gameManager.localPlayer->ServerObjectID();
+        const bool isOwn = gameManager.IsLocalPlayerID(event.ownerID);
         made.Get<GraphicsHandler>().SetBaseColor(isOwn ? WHITE : MINE_OF_OTHERS);
     }
     OccupyGrid(*this, Shared(), event);
@@ -286,8 +283,7 @@ void ClientObjectManager::DeleteObjectFromEvent(const DeleteObjectEvent& event) 
 void ClientObjectManager::LeaveGrid(const SceneObject& gone, int id, ObjectType type, KessVec2 position) {
     const GameData& data = *Shared().gameData;
     const auto* identity = gone.Find<ZandrelObjectComponent>();
-    const PlayerHandler* own = gameManager.localPlayer;
-    if (own && identity && identity->ownerID == own->ServerObjectID() && data.IsCountedObjectType(type)) {
+    if (identity && gameManager.IsLocalPlayerID(identity->ownerID) && data.IsCountedObjectType(type)) {
         OwnedObjectCountChanged.Raise(type, -1);
     }
     if (!data.IsGameGridObjectType(type)) return;

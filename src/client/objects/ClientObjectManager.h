@@ -88,9 +88,9 @@ public:
     Signal<ObjectType, int> OwnAbilitiesReset;
 
 private:
-    void CreateBullet(const CreateObjectEvent& event);
-    void CreateMovingObject(const CreateObjectEvent& event);
-    void CreateStandingObject(const CreateObjectEvent& event);
+    void CreateBulletFromEvent(const CreateObjectEvent& event);
+    void CreateMovingObjectFromEvent(const CreateObjectEvent& event);
+    void CreateStandingObjectFromEvent(const CreateObjectEvent& event);
     void CreateTile(const CreateObjectEvent& event, TerrainType terrain);
     void CreateLater(const CreateObjectEvent& event);
     SceneObject& Spawn(const Template& model, const CreateObjectEvent& event);

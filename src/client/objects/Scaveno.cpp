@@ -13,7 +13,7 @@ namespace zandrel {
 
 /// What lies unused of one template; the one given back last is taken first.
 struct Scaveno::Bin {
-    void Cull() {
+    void CullExcessObjects() {
         while (static_cast<int>(waiting.size()) > settings.instancesToMaintainInPool) {
             waiting.back()->Destroy();
             waiting.pop_back();
@@ -22,7 +22,7 @@ struct Scaveno::Bin {
 
     ScavenoRecycleBin settings{.instancesToPreallocate = 1, .instancesToMaintainInPool = 1};
     std::vector<SceneObject*> waiting;
-    int numInUse = 0;
+    int spawnedInstanceCount = 0;
     bool isLoopReported = false;
     RoutineHandle culling;
 };
@@ -76,19 +76,19 @@ SceneObject& Scaveno::Take(const Template& model) {
     return taken;
 }
 
-SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degrees, const BeforeSpawn& beforeSpawn,
-                            SceneObject* parent) {
+SceneObject& Scaveno::Spawn(const Template& model, Vector3 position, float degrees,
+                            const PreSpawnCallback& preSpawnCallback, SceneObject* parent) {
     SceneObject& taken = Take(model);
-    if (beforeSpawn) {
+    if (preSpawnCallback) {
         try {
-            beforeSpawn(taken);
+            preSpawnCallback(taken);
         } catch (...) {
             BinOf(model).waiting.push_back(&taken);
             throw;
         }
     }
     Bin& bin = BinOf(model);
-    ++bin.numInUse;
+    ++bin.spawnedInstanceCount;
     taken.SetParent(parent, SceneObject::Keep::LOCAL);
     taken.transform.SetLocalPosition(position);
     taken.transform.SetLocalRotation(degrees);
@@ -122,7 +122,7 @@ SceneObject* Scaveno::Spawn(std::string_view name, Vector3 position) {
         return nullptr;
     }
     const Bin& bin = *known->second;
-    if (bin.settings.imposeHardLimit && bin.numInUse >= bin.settings.hardLimit) return nullptr;
+    if (bin.settings.imposeHardLimit && bin.spawnedInstanceCount >= bin.settings.hardLimit) return nullptr;
     return &Spawn(*known->first, position);
 }
 
@@ -135,7 +135,7 @@ void Scaveno::Despawn(SceneObject* pooled) {
     const auto bin = bins.find(pooled->model);
     if (bin == bins.end()) return pooled->Destroy();
 
-    --bin->second->numInUse;
+    --bin->second->spawnedInstanceCount;
     pooled->SetActive(false);
     pooled->SetParent(&object, SceneObject::Keep::LOCAL);
     const std::vector<ScavenoRecyclableObject*> listeners = ListenersOf(*pooled);
@@ -156,12 +156,12 @@ Routine Scaveno::DespawnLater(Ref<SceneObject> use, float seconds) {
 
 void Scaveno::ForceCullOfExcessObjectsNow() {
     for (auto& [model, bin] : bins)
-        bin->Cull();
+        bin->CullExcessObjects();
 }
 
 Routine Scaveno::CullNowAndThen(Bin* bin) {
     for (;;) {
-        bin->Cull();
+        bin->CullExcessObjects();
         co_await Seconds(bin->settings.cullInterval);
     }
 }
@@ -196,7 +196,7 @@ void Scaveno::RemoveRecycleBin(const Template& model) {
 
 void Scaveno::PrintRecycleBinCounts() const {
     for (const auto& [model, bin] : bins)
-        Log().Info("{0}: {1} in use, {2} waiting", model->name, bin->numInUse, bin->waiting.size());
+        Log().Info("{0}: {1} in use, {2} waiting", model->name, bin->spawnedInstanceCount, bin->waiting.size());
 }
 
 void Scaveno::Clear() {

@@ -29,15 +29,15 @@ struct ScavenoRecycleBin {
 /// taken with `Spawn` and given back with `Despawn` instead of being made and destroyed.
 class Scaveno final : public ClientManagerBehaviour {
 public:
-    using BeforeSpawn = std::function<void(SceneObject&)>;
+    using PreSpawnCallback = std::function<void(SceneObject&)>;
 
     Scaveno();
     ~Scaveno() override;
 
-    /// `beforeSpawn` sees the object while it is still inactive and nowhere. Degrees are about z. With a parent, the
-    /// place is a local one.
+    /// `preSpawnCallback` sees the object while it is still inactive and nowhere. Degrees are about z. With a parent,
+    /// the place is a local one.
     SceneObject& Spawn(const Template& model, Vector3 position = {}, float degrees = 0,
-                       const BeforeSpawn& beforeSpawn = {}, SceneObject* parent = nullptr);
+                       const PreSpawnCallback& preSpawnCallback = {}, SceneObject* parent = nullptr);
     /// From the bin of a template with that name: none, and an error in the log, when there is no such bin; none when
     /// it has reached its limit. Nothing else minds the limit.
     SceneObject* Spawn(std::string_view name, Vector3 position = {});

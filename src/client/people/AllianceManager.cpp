@@ -160,7 +160,7 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
                                       part->GetNumberOrDefault("allianceCollectTime", 0)};
         }
     }
-    if (data.ContainsKey("allianceDoc")) SetDoc(type, ReadDoc(data.GetChildData("allianceDoc")));
+    if (data.ContainsKey("allianceDoc")) UpdateAllianceDoc(type, ReadDoc(data.GetChildData("allianceDoc")));
     if (data.ContainsKey("allianceInvites")) {
         group.invites = ReadDocs(data.GetChildDataList("allianceInvites"));
         group.events.InviteDataUpdated.Raise(group.invites);
@@ -171,12 +171,12 @@ void AllianceManager::UpdateAllAllianceData(AllianceType type, const DataWrapper
         peopleMet = {people.begin(), people.end()};
     }
     if (data.ContainsKey("allianceList") && !data.IsNull("allianceList")) {
-        group.available = ReadDocs(data.GetChildDataList("allianceList"));
-        group.events.AvailableListUpdated.Raise(group.available);
+        group.availableAlliances = ReadDocs(data.GetChildDataList("allianceList"));
+        group.events.AvailableListUpdated.Raise(group.availableAlliances);
     }
 }
 
-void AllianceManager::SetDoc(AllianceType type, std::optional<AllianceDoc> document) {
+void AllianceManager::UpdateAllianceDoc(AllianceType type, std::optional<AllianceDoc> document) {
     Group& group = Of(type);
     const bool ends = group.doc && (!document || document->allianceId != group.doc->allianceId);
     group.doc = std::move(document);
@@ -207,11 +207,11 @@ void AllianceManager::ForgetPlayer() {
     for (const AllianceType type : ALL_TYPES) {
         Group& group = Of(type);
         group.invites.clear();
-        group.available.clear();
+        group.availableAlliances.clear();
         group.edition = 0;
-        SetDoc(type, std::nullopt);
+        UpdateAllianceDoc(type, std::nullopt);
         group.events.InviteDataUpdated.Raise(group.invites);
-        group.events.AvailableListUpdated.Raise(group.available);
+        group.events.AvailableListUpdated.Raise(group.availableAlliances);
     }
 }
 

@@ -48,7 +48,9 @@ public:
     /// Of all three groups, without the player.
     std::set<std::string> GetAllFriendsAndMemberIds() const;
     const std::vector<AllianceDoc>& GetInvites(AllianceType type) const { return Of(type).invites; }
-    const std::vector<AllianceDoc>& GetAvailableAlliances() const { return Of(AllianceType::ALLIANCE).available; }
+    const std::vector<AllianceDoc>& GetAvailableAlliances() const {
+        return Of(AllianceType::ALLIANCE).availableAlliances;
+    }
     /// Whom the player has played with lately, and could ask to be friends.
     const std::vector<AllianceMember>& GetPeopleMet() const { return peopleMet; }
     bool IsRewardAvailable(AllianceType type) const;
@@ -144,7 +146,7 @@ private:
         std::optional<AllianceDoc> doc;
         std::optional<AllianceData> data;
         std::vector<AllianceDoc> invites;
-        std::vector<AllianceDoc> available;
+        std::vector<AllianceDoc> availableAlliances;
         std::int64_t edition = 0;  // of the newest answer
         AllianceDataEvents events;
         /// One after the other, the first is under way. They could overtake each other, and who leaves a team and forms
@@ -165,7 +167,7 @@ private:
     bool IsOverdue(AllianceType type, const DataWrapper& data);
     void UpdateAllAllianceData(AllianceType type, const DataWrapper& data);
     /// The only way into a group and out of it, which none is. Tells of each change.
-    void SetDoc(AllianceType type, std::optional<AllianceDoc> document);
+    void UpdateAllianceDoc(AllianceType type, std::optional<AllianceDoc> document);
     void FollowTeam();
     void CheckIfInvitedJoinedTeam();
     void ForgetPlayer();

@@ -381,7 +381,7 @@ void AllianceManager::AllianceQuitWithoutConfirmation(AllianceType type, ResultR
                     NameOf(type));
         return;
     }
-    SetDoc(type, std::nullopt);
+    UpdateAllianceDoc(type, std::nullopt);
     if (type == ALLIANCE) gameManager.people->allianceNews->Learn();
     SendQuit(type, "AllianceQuit", [this, onComplete = std::move(onComplete)](const DataWrapper& reply) {
         if (!onComplete) return;
@@ -405,7 +405,7 @@ void AllianceManager::AllianceQuitWithConfirmation(AllianceType type) {
         }
         outcome.Show("Social/Dialog/SuccessLeavingAllianceTitle",
                      outcome.Text("Social/Dialog/SuccessLeavingAllianceMessage"));
-        SetDoc(type, std::nullopt);
+        UpdateAllianceDoc(type, std::nullopt);
         if (type == ALLIANCE) AllianceListAlliances(type);
     };
     DialogUI& dialog = gameManager.dialogManager->ShowThreeButton(
@@ -426,7 +426,7 @@ void AllianceManager::AllianceUpdateWin(AllianceType type) {
         std::string message = DrovanBackendService::GetErrorMessage(reply);
         std::ranges::transform(message, message.begin(), [](unsigned char letter) { return std::tolower(letter); });
         // The backend knows nothing of it any more.
-        if (message.find("couldnotfindalliance") != std::string::npos) SetDoc(type, std::nullopt);
+        if (message.find("couldnotfindalliance") != std::string::npos) UpdateAllianceDoc(type, std::nullopt);
         Notice(gameManager, type)
             .ShowFailure("Social/Dialog/CouldNotUpdateWinTitle", "Social/Dialog/CouldNotUpdateWinMessage", reply);
     });

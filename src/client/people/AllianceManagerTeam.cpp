@@ -168,7 +168,7 @@ void AllianceManager::OnMemberMessage(const DataWrapper& data) {
         if (IsOverdue(type, data)) return;
         std::optional<AllianceDoc> document;
         if (hasDocument) document.emplace(*data.GetChildData("allianceDoc"));
-        SetDoc(type, std::move(document));
+        UpdateAllianceDoc(type, std::move(document));
         gameManager.backendService->SetFriends(GetAllFriendsAndMemberIds());
         return;
     }

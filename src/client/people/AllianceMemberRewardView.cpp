@@ -64,7 +64,7 @@ const Template AllianceMemberRewardView::LOOK{"AllianceMemberReward", [](SceneOb
                                               }};
 
 void AllianceMemberRewardView::SetData(const AllianceMember& member, bool showsReward) {
-    const bool hasWon = member.HasWonYesterday(gameManager.GetClock().UtcMilliseconds() / 1000);
+    const bool hasWon = member.HasWonYesterday(gameManager.GetClock().GetUnixTime());
     const bool hasReward = hasWon && showsReward;
     const Color color = hasWon ? style::TEXT : style::FAINT_TEXT;
     ground->color = style::WELL.WithAlpha(hasWon ? 1 : 0.45F);

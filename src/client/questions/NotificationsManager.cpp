@@ -97,7 +97,7 @@ void NotificationsManager::SetNotificationSetting(const std::string& settingName
 
 void NotificationsManager::TryShowPermissionDialog(Action completeAction) {
     PlayerPrefs& prefs = gameManager.playerPrefsManager->prefs;
-    const std::int64_t now = gameManager.GetClock().UtcMilliseconds() / 1000;
+    const std::int64_t now = gameManager.GetClock().GetUnixTime();
     const int shownCount = prefs.GetInt(KeyOf(POPUP_SHOWN_COUNT));
     const std::int64_t minutesSince = (now - prefs.GetInt(KeyOf(POPUP_LAST_SHOWN_TIME))) / 60;
     if (prefs.GetInt(KeyOf(POPUP_DISABLED)) != 0 || shownCount >= POPUP_MAX_SHOWN_TIMES ||

@@ -132,7 +132,7 @@ const std::string& QuestModule::QuestID() const {
     return model.questData->id();
 }
 
-int QuestModule::Model::KeysEarned() const {
+int QuestModule::Model::GetKeysEarned() const {
     const int target = std::max(1, MetagameManager::GetQuestGoalTargetCount(*questData, userData));
     return !isLocked && userData.progressValue >= target ? questData->rewardkeycount() : 0;
 }
@@ -143,7 +143,7 @@ void QuestModule::Build() {
     constexpr float REWARD = 96;
     ground = &object.Add<Image>("interface/button");
     BuildPicture();
-    words = &AddLabel(object, GoalText());
+    words = &AddLabel(object, GetGoalText());
     words->style.align = TextAlign::START;
     words->style.smallestSize = 11;
     words->style.readableSize = style::SMALL_SIZE;
@@ -185,7 +185,7 @@ void QuestModule::BuildPicture() {
     }
     const NetworkRoomMode mode = RequiredMode();
     Image& sign = picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? LookOf(*model.questData).picture
-                                                                            : PictureOfMode(mode));
+                                                                            : GetIconForRoomMode(mode));
     sign.keepsAspect = true;
     sign.catchesPointer = false;
 }
@@ -256,7 +256,7 @@ std::string QuestModule::NamedMode() const {
     return name;
 }
 
-std::string QuestModule::GoalText() const {
+std::string QuestModule::GetGoalText() const {
     const GoalLook& goal = LookOf(*model.questData);
     if (goal.goal == ::QuestData::QUEST_GOAL_TYPE_NONE) return "";
     const std::string count = gameManager.stringFormatManager->FormatInt(targetCount);
@@ -328,7 +328,7 @@ bool QuestModule::ChooseMode(NetworkRoomMode mode) const {
 
 void QuestModule::ShowBefore(int delta) {
     SetProgressValue(static_cast<float>(model.userData.progressValue - delta));
-    if (model.KeysEarned() > 0) ShowAsCompleted(false);
+    if (model.GetKeysEarned() > 0) ShowAsCompleted(false);
 }
 
 void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence& sequence) {
@@ -338,14 +338,14 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
     sequence.Append(ScaleTo(object, 1.1F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
         SetProgressValue(value);
     }));
-    if (model.KeysEarned() > 0) {
+    if (model.GetKeysEarned() > 0) {
         sequence.Call([this] {
             ShowAsCompleted(true);
             checkMark->transform.SetLocalScale(0.5F);
             ScaleTo(*checkMark, 1, 0.2F).SetEase(Ease::OUT_BACK);
         });
         if (slider) {
-            sequence.Call([this, slider, keys = model.KeysEarned()] {
+            sequence.Call([this, slider, keys = model.GetKeysEarned()] {
                 int& queued = gameManager.metagameManager->QueuedBattlePassKeys;
                 slider->SetDooberSource(&rewardText->object);
                 slider->AnimatePartialDelta(keys);
@@ -358,7 +358,7 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
 
 void QuestModule::CompleteAnimation() {
     SetProgressValue(static_cast<float>(model.userData.progressValue));
-    if (model.KeysEarned() > 0) ShowAsCompleted(true);
+    if (model.GetKeysEarned() > 0) ShowAsCompleted(true);
 }
 
 }  // namespace zandrel

@@ -29,7 +29,7 @@ public:
         bool isLocked = false;
 
         /// None for one that is still open.
-        int KeysEarned() const;
+        int GetKeysEarned() const;
     };
 
     /// Those that the last match has moved, in the order of `CompareQuestModules`.
@@ -69,7 +69,7 @@ private:
     /// Of all conditions, the last; empty when any will do.
     std::string NamedMode() const;
     bool ChooseMode(NetworkRoomMode mode) const;
-    std::string GoalText() const;
+    std::string GetGoalText() const;
     /// The guardian whom its text names, else the ability: of several, the last.
     MetaID NamedItem() const;
     std::string GetLocalizedName(MetaID item) const;

@@ -96,7 +96,7 @@ void QuestsController::UpdateQuestGroups() {
     dailyModels.clear();
     seasonModels.clear();
     paidTrackModels.clear();
-    lastSeasonGroup = nullptr;
+    seasonQuestGroup = nullptr;
     const auto& groups = Shared().configurationManager->Configuration().questgroups();
     for (const auto& [groupID, state] : gameManager.metagameManager->UserQuestGroupDatas()) {
         const auto configured = std::ranges::find(groups, groupID, [](const auto& other) { return other.id(); });
@@ -122,7 +122,7 @@ void QuestsController::UpdateQuestGroups() {
         place.Add<NewQuestRewardedAd>();
     }
     ShowSeasonQuests(showsPaidTrack);
-    UpdateTimeLeftTexts();
+    UpdateTimeLeftText();
 }
 
 /// Those of the day and new ones come first, the last of them before the others, and finished ones last.
@@ -131,7 +131,7 @@ void QuestsController::AddQuests(const ::QuestData::QuestGroup& group, const Use
     const auto* season = metagame.GetActiveBattlePassEvent();
     const bool isDaily = group.timeframe().has_questtimeframedaily();
     if (!isDaily && (!season || group.timeframe().questtimeframeseason().eventid() != season->id())) return;
-    if (!isDaily) lastSeasonGroup = &group;
+    if (!isDaily) seasonQuestGroup = &group;
     const bool needsPass = !isDaily && group.requirespaidtrack();
     auto& models = isDaily ? dailyModels : needsPass ? paidTrackModels : seasonModels;
     std::ptrdiff_t numFirst = 0;
@@ -218,7 +218,7 @@ QuestModule* QuestsController::FindModule(const std::string& questID) const {
     return found == modules.end() ? nullptr : *found;
 }
 
-void QuestsController::UpdateTimeLeftTexts() {
+void QuestsController::UpdateTimeLeftText() {
     const TimeManager& times = *gameManager.timeManager;
     dailyTime->SetEndTime(times.UtcTommorow());
     const auto* season = gameManager.metagameManager->GetActiveBattlePassEvent();
@@ -233,7 +233,7 @@ void QuestsController::UpdateTimeLeftTexts() {
 /// Every few days, counted from its start.
 std::int64_t QuestsController::NextSeasonQuests(const ::EventData::EventData& season, std::int64_t end) const {
     const auto start = TimeManager::FromDateText(season.startdate());
-    const int days = lastSeasonGroup ? lastSeasonGroup->timeframe().questtimeframeseason().refreshrate() : 0;
+    const int days = seasonQuestGroup ? seasonQuestGroup->timeframe().questtimeframeseason().refreshrate() : 0;
     if (!start || days < 1) return end;
     const std::int64_t stretch = days * DAY;
     return *start + ((gameManager.timeManager->UtcNow() - *start) / stretch + 1) * stretch;
@@ -306,7 +306,7 @@ void QuestsController::HoldKeysBack() {
     MetagameManager& metagame = *gameManager.metagameManager;
     metagame.QueuedBattlePassKeys = 0;
     for (const QuestModule::Model& moved : QuestModule::FindMoved(metagame))
-        metagame.QueuedBattlePassKeys += moved.KeysEarned();
+        metagame.QueuedBattlePassKeys += moved.GetKeysEarned();
     const auto* season = metagame.GetActiveBattlePassEvent();
     if (!season) return;
     keySlider->SetKeys(metagame.GetCurrentProgressionValue(*season) - metagame.QueuedBattlePassKeys, false);

@@ -46,7 +46,7 @@ private:
     void ShowSeasonQuests(bool ofPaidTrack);
     QuestModule& AddModule(SceneObject& column, const QuestModule::Model& model);
     void OnModuleTouched(QuestModule& module);
-    void UpdateTimeLeftTexts();
+    void UpdateTimeLeftText();
     /// When those of the season come anew; its end where they never do.
     std::int64_t NextSeasonQuests(const ::EventData::EventData& season, std::int64_t end) const;
     Routine AnimateProgress(std::string focusID);
@@ -65,8 +65,8 @@ private:
     std::vector<QuestModule::Model> dailyModels;
     std::vector<QuestModule::Model> seasonModels;
     std::vector<QuestModule::Model> paidTrackModels;
-    const ::QuestData::QuestGroup* lastSeasonGroup = nullptr;  // of the player's own
-    bool showsPaidTrack = false;                               // also when the player comes back
+    const ::QuestData::QuestGroup* seasonQuestGroup = nullptr;  // of the player's own
+    bool showsPaidTrack = false;                                // also when the player comes back
     std::vector<QuestModule*> modules;
     Sequence progress;
     RoutineHandle showing;

@@ -54,13 +54,13 @@ void LevelProgressController::SetSolidNumber(int number) {
 }
 
 void LevelProgressController::SetAmount(float newAmount) {
-    amount = newAmount;
+    currentAmount = newAmount;
     Refresh();
 }
 
 void LevelProgressController::SetXPAmount(float experience, bool isAnimating) {
     const bool isReached = experience >= static_cast<float>(endsAt);
-    if (!isSolid && (amount == 0 || isReached || experience < static_cast<float>(beganAt))) {
+    if (!isSolid && (currentAmount == 0 || isReached || experience < static_cast<float>(beganAt))) {
         if (isAnimating && isReached) CelebrateLevel();
         level = GameData::GetMetaLevelForXP(static_cast<std::int64_t>(experience));
         beganAt = static_cast<int>(GameData::GetXPRequiredForLevel(level));
@@ -79,13 +79,13 @@ void LevelProgressController::Refresh() {
     object.SetActive(true);
     bar->object.SetActive(!isSolid);
     solidText->object.SetActive(isSolid);
-    if (isSolid) return solidText->SetText(std::to_string(static_cast<int>(std::floor(amount))));
+    if (isSolid) return solidText->SetText(std::to_string(static_cast<int>(std::floor(currentAmount))));
     levelText->SetText(level > 0 ? std::to_string(level) : "");
     const StringFormatManager& formats = *gameManager.stringFormatManager;
-    const std::string count = formats.FormatInt(static_cast<int>(amount));
+    const std::string count = formats.FormatInt(static_cast<int>(currentAmount));
     countText->SetText(endsAt > 0 ? count + "/" + formats.FormatInt(endsAt) : count);
     const auto length = static_cast<float>(endsAt - beganAt);
-    bar->SetFilled(length > 0 ? (amount - static_cast<float>(beganAt)) / length : 0);
+    bar->SetFilled(length > 0 ? (currentAmount - static_cast<float>(beganAt)) / length : 0);
 }
 
 }  // namespace zandrel

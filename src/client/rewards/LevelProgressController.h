@@ -24,7 +24,7 @@ public:
 
     // These keep the level.
     void SetAmount(float newAmount);
-    void Add(float points) { SetAmount(amount + points); }
+    void Add(float points) { SetAmount(currentAmount + points); }
 
     /// Experience of the player, whose level follows. Each one that a moving amount reaches is seen and heard.
     void SetXPAmount(float experience, bool isAnimating);
@@ -38,7 +38,7 @@ private:
     Text* countText = nullptr;
     Text* solidText = nullptr;
     ProgressBar* bar = nullptr;
-    float amount = 0;
+    float currentAmount = 0;
     int level = 0;
     int endsAt = 0;
     int beganAt = 0;

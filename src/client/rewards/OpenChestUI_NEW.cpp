@@ -126,7 +126,7 @@ OpenChestUI_NEW::OpenChestUI_NEW() {
 
 /// Others may come while some are open; what those hold is the player's already.
 void OpenChestUI_NEW::SetModel(std::shared_ptr<UIModel> newModel) {
-    const bool isOpen = chests != nullptr;
+    const bool isOpen = openChestModel != nullptr;
     if (isOpen) Hide();
     UIController::SetModel(std::move(newModel));
     if (isOpen) Show();
@@ -134,9 +134,9 @@ void OpenChestUI_NEW::SetModel(std::shared_ptr<UIModel> newModel) {
 
 void OpenChestUI_NEW::Show() {
     UIController::Show();
-    chests = ModelAs<OpenChestModel>();
+    openChestModel = ModelAs<OpenChestModel>();
     openChestIndex = 0;
-    if (!chests || chests->openChestDatas.empty()) {
+    if (!openChestModel || openChestModel->openChestDatas.empty()) {
         Log().Error("OpenChestUINEW.Show: expected chests");
         return SetUIState(OpenChestUIState::SHOW_SUMMARY);
     }
@@ -151,29 +151,29 @@ void OpenChestUI_NEW::Hide() {
     for (const auto& [currency, chip] : balances)
         chip->SetOverride({});
     UIController::Hide();
-    if (!chests) return;
+    if (!openChestModel) return;
     LogRegistration("close");
-    const auto closed = std::move(chests->closeCallback);
-    chests = nullptr;
+    const auto closed = std::move(openChestModel->closeCallback);
+    openChestModel = nullptr;
     if (closed) closed();
 }
 
 /// Nobody leaves without having seen what is theirs now.
 bool OpenChestUI_NEW::StepBack() {
-    if (!chests || openChestUIState < OpenChestUIState::CHEST_CLOSED ||
+    if (!openChestModel || openChestUIState < OpenChestUIState::CHEST_CLOSED ||
         openChestUIState == OpenChestUIState::SHOW_SUMMARY) {
         return false;
     }
     StopCurrentAnimation();
     loop->Stop();
-    openChestIndex = chests->openChestDatas.size() - 1;
+    openChestIndex = openChestModel->openChestDatas.size() - 1;
     SelectReward(Chest().rewardList->size());
     PrepareSummary();
     return true;
 }
 
 void OpenChestUI_NEW::LogRegistration(const char* step) const {
-    if (!chests->isRegistrationReward) return;
+    if (!openChestModel->isRegistrationReward) return;
     gameManager.customMetricsManager->LogEvent(
         std::string("metagame/registration_chest_") + step,
         EventParameters().Add("stack_contents", gameManager.lobbyUIManager->UIStackContents()));
@@ -216,7 +216,7 @@ void OpenChestUI_NEW::RequestOpenChest() {
         // The answer counts, whether or not the player has waited for it.
         metagame.ParseCurrencyAndChestData(reply, source);
         metagame.ParseMetaGameInventory(reply);
-        if (panel && panel->chests && asked.lock() == panel->model) panel->OnChestOpened(reply);
+        if (panel && panel->openChestModel && asked.lock() == panel->model) panel->OnChestOpened(reply);
     };
     gameManager.backendService->CallFunction("RequestOpenChest", {{"ChestType", kind}}, answered);
 }
@@ -294,8 +294,8 @@ const InventoryItem* OpenChestUI_NEW::CurrentReward() const {
 
 int OpenChestUI_NEW::StillToCome(MetaID currency) const {
     float sum = 0;
-    for (std::size_t index = openChestIndex; index < chests->openChestDatas.size(); ++index) {
-        const auto& rewards = chests->openChestDatas[index].rewardList;
+    for (std::size_t index = openChestIndex; index < openChestModel->openChestDatas.size(); ++index) {
+        const auto& rewards = openChestModel->openChestDatas[index].rewardList;
         if (!rewards) continue;
         const std::size_t shown = index == openChestIndex ? rewardBeingShown + 1 : 0;
         for (std::size_t number = shown; number < rewards->size(); ++number) {
@@ -463,7 +463,7 @@ void OpenChestUI_NEW::Continue() {
     SelectReward(rewardBeingShown + 1);
     if (CurrentReward()) return AnimateReward();
     reward->SetActive(false);
-    if (openChestIndex + 1 >= chests->openChestDatas.size()) return PrepareSummary();
+    if (openChestIndex + 1 >= openChestModel->openChestDatas.size()) return PrepareSummary();
     ++openChestIndex;
     StartOpenChestContents();
 }
@@ -474,7 +474,7 @@ void OpenChestUI_NEW::PrepareSummary() {
     SetUIState(OpenChestUIState::SHOW_SUMMARY);
     cards->DestroyChildren();  // of chests that were opened before these came
     float delay = 0;
-    for (const OpenChestModel::OpenChestData& opened : chests->openChestDatas) {
+    for (const OpenChestModel::OpenChestData& opened : openChestModel->openChestDatas) {
         for (const InventoryItem& item : *opened.rewardList) {
             AddChestSummaryCard(*cards, item).Appear(delay);
             delay += STEP;
@@ -518,8 +518,9 @@ void OpenChestUI_NEW::SetUIState(OpenChestUIState newState) {
         spinner = {};
     }
     const auto is = [newState](auto... states) { return ((newState == states) || ...); };
-    const std::size_t rewards =
-        chests && !chests->openChestDatas.empty() && Chest().rewardList ? Chest().rewardList->size() : 0;
+    const std::size_t rewards = openChestModel && !openChestModel->openChestDatas.empty() && Chest().rewardList
+                                    ? Chest().rewardList->size()
+                                    : 0;
     const bool hasSummary = is(OpenChestUIState::SHOW_SUMMARY);
     summary->SetActive(hasSummary);
     stage->SetActive(!hasSummary);

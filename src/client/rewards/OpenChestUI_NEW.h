@@ -99,10 +99,10 @@ private:
     void ShowLight(const Color& color);
     void PlayLoop(SoundType sound);
     void LogRegistration(const char* step) const;
-    OpenChestModel::OpenChestData& Chest() const { return chests->openChestDatas[openChestIndex]; }
+    OpenChestModel::OpenChestData& Chest() const { return openChestModel->openChestDatas[openChestIndex]; }
     bool HasChest() const { return Chest().chestType != MetaID::UNINITIALIZED; }
 
-    OpenChestModel* chests = nullptr;
+    OpenChestModel* openChestModel = nullptr;
     OpenChestUIState openChestUIState = OpenChestUIState::UNINITIALIZED;
     std::size_t openChestIndex = 0;
     std::size_t rewardBeingShown = 0;

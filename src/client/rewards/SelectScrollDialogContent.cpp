@@ -135,11 +135,11 @@ void SelectScrollDialogContent::AddChoice(MetaID item) {
     frame.color = style::MARK;
     mark.SetActive(false);
     marks[item] = &frame;
-    card.Add<Button>().Clicked.Add([this, item] { Select(item); });
+    card.Add<Button>().Clicked.Add([this, item] { OnSelected(item); });
     card.Add<ButtonSound>(*gameManager.audioManager);
 }
 
-void SelectScrollDialogContent::Select(MetaID item) {
+void SelectScrollDialogContent::OnSelected(MetaID item) {
     selected = item;
     Log().Debug("Selected: {0}", NameOf(item));
     for (const auto& [choice, frame] : marks)

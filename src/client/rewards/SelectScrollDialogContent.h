@@ -41,7 +41,7 @@ private:
     void AddChoice(MetaID item);
     /// Of the page before or after this one.
     float PositionOfPage(int direction) const;
-    void Select(MetaID item);
+    void OnSelected(MetaID item);
     void OnAssignClicked();
 
     std::function<void(MetaID)> assignCallback;

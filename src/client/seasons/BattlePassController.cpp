@@ -72,7 +72,7 @@ void BattlePassController::OnDayChanged() {
     if (now != eventData) SetEvent(now);
 }
 
-int BattlePassController::ProgressValue() const {
+int BattlePassController::GetProgressValue() const {
     return gameManager.metagameManager->GetCurrentProgressionValue(*eventData);
 }
 
@@ -97,7 +97,7 @@ void BattlePassController::AddTier(int index) {
     constexpr float MILESTONE = 58;
     const Vector2 size = CardSize();
     const auto& node = Progression().nodes(index);
-    const int value = ProgressValue();
+    const int value = GetProgressValue();
     SceneObject& column = road->content->Child("Tier");
     column.Add<LayoutSize>(size.x + GAP, std::nullopt);
     AddWay(column, {.length = size.x + GAP,
@@ -133,7 +133,7 @@ void BattlePassController::AddFinalTier() {
     const int claims =
         state ? state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.id(), MetagameManager::FREE_TRACK)) : 0;
     constexpr float MILESTONE = 50;
-    SceneObject& pointer = AddMilestone(column, 0, MILESTONE, ProgressValue() >= node.counterminimum());
+    SceneObject& pointer = AddMilestone(column, 0, MILESTONE, GetProgressValue() >= node.counterminimum());
     pointer.Rect().SetPlace({0, 0.5F}, {size.x / 2 + 20, size.y / 2 + 16});
     AddMilestoneNumber(pointer, std::to_string(index + claims));
 

@@ -31,7 +31,7 @@ public:
 
 private:
     void ShowNodes() override;
-    int ProgressValue() const override;
+    int GetProgressValue() const override;
     void Refresh() override;
 
     void Build();

@@ -78,11 +78,11 @@ void MedalRoadController::SetModel(std::shared_ptr<UIModel> newModel) {
     ChooseEvent(event, event && event->has_medalroaddisplay(), "MedalRoadController", "MedalRoadDisplay");
 }
 
-int MedalRoadController::ProgressValue() const {
+int MedalRoadController::GetProgressValue() const {
     return gameManager.metagameManager->MaxTotalMedals();
 }
 
-int MedalRoadController::PresentValue() const {
+int MedalRoadController::GetCurrentValue() const {
     return gameManager.metagameManager->GetTotalMedals();
 }
 
@@ -107,14 +107,14 @@ void MedalRoadController::AddStep(int index) {
     const Vector2 size = CardSize();
     const auto& node = Progression().nodes(index);
     const bool isLast = index + 1 == Progression().nodes_size();
-    const int value = ProgressValue();
+    const int value = GetProgressValue();
     SceneObject& column = road->content->Child("Step");
     column.Add<LayoutSize>(size.x + GAP, std::nullopt);
     AddImage(column, "Post", "", {0.5F, 0.5F}, {0, RoadHeight() + 50}, {16, 70}).color = Color::Hex(0x7D4627);
     float shareNow = 0;
     if (!isLast) {
         const int next = Progression().nodes(index + 1).counterminimum();
-        shareNow = ShareOfWay(node.counterminimum(), next, PresentValue());
+        shareNow = ShareOfWay(node.counterminimum(), next, GetCurrentValue());
         AddWay(column, {.length = size.x + GAP,
                         .share = ShareOfWay(node.counterminimum(), next, value),
                         .shareNow = shareNow,
@@ -144,7 +144,7 @@ void MedalRoadController::AddMedals(SceneObject& column, int medals) const {
 
 /// The last that the player is beyond now; -1 before the first.
 int MedalRoadController::CurrentStep() const {
-    const int value = PresentValue();
+    const int value = GetCurrentValue();
     int step = -1;
     while (step + 1 < Progression().nodes_size() && Progression().nodes(step + 1).counterminimum() <= value)
         ++step;
@@ -158,7 +158,7 @@ void MedalRoadController::AddPlayer(SceneObject& column, float place) const {
     player.Rect().SetAnchoredPosition({place, RoadHeight() - 104});
     player.Add<MetaIDItem>(Shared().configurationManager->GetMetaID(gameManager.desiredPlayerType));
     player.Add<MetaIDImage>();
-    Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(PresentValue()), 20);
+    Text& medals = AddTitle(player, gameManager.stringFormatManager->FormatInt(GetCurrentValue()), 20);
     medals.color = style::MARK;
     medals.rect.SetPlace({0.5F, 0}, {0, -12});
 }
@@ -182,7 +182,7 @@ void MedalRoadController::Refresh() {
     const auto next = std::ranges::find(nodes, NodeBehavior::NodeState::UNCLAIMABLE, &NodeBehavior::State);
     goalText->object.Parent()->SetActive(next != nodes.end());
     if (next == nodes.end()) return;
-    const int missing = GoalOf(**next) - PresentValue();
+    const int missing = GoalOf(**next) - GetCurrentValue();
     const std::string name =
         Translate(object, LocalizationManager::MakeMetaNameLocID((*next)->GetMetaID(), *Shared().configurationManager));
     goalText->SetText(

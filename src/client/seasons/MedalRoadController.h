@@ -17,8 +17,8 @@ public:
 
 private:
     void ShowNodes() override;
-    int ProgressValue() const override;
-    int PresentValue() const override;
+    int GetProgressValue() const override;
+    int GetCurrentValue() const override;
     void Refresh() override;
 
     void AddStep(int index);

@@ -45,7 +45,7 @@ namespace {
 
 using Node = ::ProgressionEvents::ProgressionNode;
 
-const auto& CreditsOf(const Node& node, MetagameManager::Track track) {
+const auto& GetCreditsForTrackIndex(const Node& node, MetagameManager::Track track) {
     return track == MetagameManager::PAID_TRACK ? node.paidcredit() : node.freecredit();
 }
 
@@ -61,11 +61,11 @@ SceneObject& AddSeal(SceneObject& parent, const char* picture, const Color& colo
 }  // namespace
 
 bool ProgressionNodeHasTrackIndex(const Node& node, MetagameManager::Track track) {
-    return !CreditsOf(node, track).empty();
+    return !GetCreditsForTrackIndex(node, track).empty();
 }
 
 NodeBehavior::NodeBehavior(const Place& stands, Vector2 size) : place(stands) {
-    for (const auto& credit : CreditsOf(place.node, place.track)) {
+    for (const auto& credit : GetCreditsForTrackIndex(place.node, place.track)) {
         metaID = static_cast<MetaID>(credit.metaid());
         rewardCount = static_cast<int>(credit.count());
     }
@@ -78,7 +78,7 @@ std::string NodeBehavior::NodeID() const {
 
 std::vector<MetaID> NodeBehavior::Rewards() const {
     std::vector<MetaID> rewards;
-    for (const auto& credit : CreditsOf(place.node, place.track))
+    for (const auto& credit : GetCreditsForTrackIndex(place.node, place.track))
         rewards.push_back(static_cast<MetaID>(credit.metaid()));
     return rewards;
 }
@@ -211,7 +211,7 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, const Counters& count
     }
     for (const MetaID money : {MetaID::COINS, MetaID::GEMS}) {
         const InventoryItem* item = find(money);
-        const bool isPromised = std::ranges::any_of(CreditsOf(place.node, place.track),
+        const bool isPromised = std::ranges::any_of(GetCreditsForTrackIndex(place.node, place.track),
                                                     [money](const auto& credit) { return credit.metaid() == money; });
         if (comesInChest || !item || !isPromised) continue;
         ShowDoobers({.picture = LookOfItem(scene.sprites, *Shared().configurationManager, money).name,

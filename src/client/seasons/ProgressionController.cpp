@@ -81,7 +81,7 @@ void ProgressionController::SetEvent(const ::EventData::EventData* event) {
     UpdateNodesState();
     // The road has its length when it is laid out.
     LayoutGroup::Arrange(road->object);
-    HighlightFirstClaimable();
+    TryPlayFirstClaimableNodeAnimation();
     ShowNode(highlighted ? highlighted : CurrentNode());
     navigation.Complete();
 }
@@ -118,9 +118,9 @@ NodeState ProgressionController::StateOf(const NodeBehavior& node) const {
     if (!state || (place.track == MetagameManager::PAID_TRACK && !state->Paid)) return NodeState::LOCKED;
     const bool isTaken = state->TimesClaimed(MetagameManager::NodeAndTrackToClaimID(node.NodeID(), place.track)) > 0;
     if (isTaken && !place.isRepeatable) return NodeState::CLAIMED;
-    const bool isReached = isTaken
-                               ? place.index > 0 && ProgressValue() >= GoalOf(node)
-                               : ProgressValue() >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
+    const bool isReached =
+        isTaken ? place.index > 0 && GetProgressValue() >= GoalOf(node)
+                : GetProgressValue() >= place.node.counterminimum() || state->IsTierUnlocked(node.NodeID());
     return isReached ? NodeState::CLAIMABLE : NodeState::UNCLAIMABLE;
 }
 
@@ -130,7 +130,7 @@ void ProgressionController::UpdateNodesState() {
     Refresh();
 }
 
-void ProgressionController::HighlightFirstClaimable(float delay) {
+void ProgressionController::TryPlayFirstClaimableNodeAnimation(float delay) {
     const auto first = std::ranges::find(nodes, NodeState::CLAIMABLE, &NodeBehavior::State);
     const auto beside = std::find_if(first, nodes.end(), [first](const NodeBehavior* node) {
         return node->State() == NodeState::CLAIMABLE && node->GetPlace().track != (*first)->GetPlace().track;
@@ -153,7 +153,7 @@ void ProgressionController::BuildNavigation(SceneObject& room, float nameHeight)
     next = BuildWay(room, false, nameHeight);
     previous.button->SetClickCallback([this] { ShowNode(previous.goal); });
     next.button->SetClickCallback([this] { ShowNode(next.goal); });
-    news.push_back(road->Moved.Subscribe([this](Vector2) { UpdateNavigation(); }));
+    news.push_back(road->Moved.Subscribe([this](Vector2) { CalculateNextAndPrevious(); }));
 }
 
 ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bool isLeft, float nameHeight) {
@@ -177,7 +177,7 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     return {&button, &name, nullptr};
 }
 
-void ProgressionController::UpdateNavigation() {
+void ProgressionController::CalculateNextAndPrevious() {
     constexpr float EPSILON = 0.01F;
     const bool isLong = road->content->Rect().Width() > road->object.Rect().Width();
     // A finger draws the road itself, and there they would lie over its cards.
@@ -194,14 +194,14 @@ void ProgressionController::SetGoal(Way& way, const NodeBehavior* goal) const {
     const bool hasRoom = !gameManager.screenManager->IsScreenSmall();  // on a phone it would lie over a card
     way.name->object.Parent()->SetActive(goal && hasRoom);
     if (!goal) return;
-    std::string name = GoalName(*goal);
+    std::string name = GetNavigationNodeName(*goal);
     if (name.empty()) name = Translate(object, "BattlePass/Progression/NextTier");
     way.name->SetText(&way == &previous ? "‹ " + name : name + " ›");
 }
 
 float ProgressionController::WayTo(const NodeBehavior& node) const {
     const float view = road->object.Rect().Width();
-    return CentreOf(node) - (road->content->Rect().Width() - view) * road->Position().x - view / 2;
+    return GetNodePosition(node) - (road->content->Rect().Width() - view) * road->Position().x - view / 2;
 }
 
 bool ProgressionController::IsInSight(const NodeBehavior& node) const {
@@ -222,7 +222,8 @@ const NodeBehavior* ProgressionController::FindGoal(float direction) const {
     float shortest = 0;
     for (const NodeBehavior* node : nodes) {
         const float way = WayTo(*node) * direction;
-        if (way < 0 || IsInSight(*node) || (nearest && way > shortest) || GoalName(*node).empty()) continue;
+        if (way < 0 || IsInSight(*node) || (nearest && way > shortest) || GetNavigationNodeName(*node).empty())
+            continue;
         nearest = node;
         shortest = way;
     }
@@ -230,7 +231,7 @@ const NodeBehavior* ProgressionController::FindGoal(float direction) const {
     return endsSeason && !IsInSight(*nodes.back()) ? nodes.back() : nearest;
 }
 
-std::string ProgressionController::GoalName(const NodeBehavior& node) const {
+std::string ProgressionController::GetNavigationNodeName(const NodeBehavior& node) const {
     if (&node == highlighted) return Translate(object, "Event/Progression/ClaimNode");
     const auto goal = std::ranges::find(nodes, NodeState::UNCLAIMABLE, &NodeBehavior::State);
     const bool isNext = goal != nodes.end() && *goal == &node;
@@ -250,14 +251,14 @@ std::string ProgressionController::GoalName(const NodeBehavior& node) const {
 
 /// The last that the player is beyond now.
 const NodeBehavior* ProgressionController::CurrentNode() const {
-    const int value = PresentValue();
+    const int value = GetCurrentValue();
     const auto last = std::find_if(nodes.rbegin(), nodes.rend(), [value](const NodeBehavior* node) {
         return node->GetPlace().node.counterminimum() <= value;
     });
     return last == nodes.rend() ? nullptr : *last;
 }
 
-float ProgressionController::CentreOf(const NodeBehavior& node) const {
+float ProgressionController::GetNodePosition(const NodeBehavior& node) const {
     const Vector2 place = node.transform.ToWorld(node.object.Rect().Area().Centre());
     return road->content->transform.ToLocal(place).x - road->content->Rect().Area().x;
 }
@@ -266,9 +267,9 @@ void ProgressionController::ShowNode(const NodeBehavior* node, float delay) {
     constexpr float SECONDS = 0.75F;
     const float view = road->object.Rect().Width();
     const float hidden = road->content->Rect().Width() - view;
-    UpdateNavigation();
+    CalculateNextAndPrevious();
     if (!node || hidden <= 0) return;
-    const float to = std::clamp((CentreOf(*node) - view / 2) / hidden, 0.0F, 1.0F);
+    const float to = std::clamp((GetNodePosition(*node) - view / 2) / hidden, 0.0F, 1.0F);
     navigation.Kill();
     navigation = Tween(
                      scene, [this] { return Tween::Values{road->Position().x}; },
@@ -324,7 +325,7 @@ void ProgressionController::OnClaimed(const Claim& claim, const DataWrapper& rep
     const bool isMoney = Shared().configurationManager->GetConfigData(taken.GetMetaID()).has_currencydata();
     const float delay = isCredited && isMoney && !taken.GetPlace().isInSeason ? 2.0F : 0.0F;
     taken.StopClaimableAnimation();
-    HighlightFirstClaimable(delay);
+    TryPlayFirstClaimableNodeAnimation(delay);
     if (!hasDialog) ShowNode(highlighted, delay);
 }
 
@@ -368,7 +369,7 @@ void ProgressionController::ShowClaimError(const DataWrapper& reply) {
     const bool isSeason = eventData->has_battlepassdisplay();
     const std::string reason = DrovanBackendService::GetErrorMessage(reply);
     Log().Error("{0}.OnClaimStarted: failed with message: {1}\nClient thinks it has {2} {3}",
-                isSeason ? "BattlePassController" : "MedalRoadController", reason, PresentValue(),
+                isSeason ? "BattlePassController" : "MedalRoadController", reason, GetCurrentValue(),
                 isSeason ? "keys" : "medals");
     const auto reload = [this, &hub = gameManager, shown = Ref<SceneObject>(&object)] {
         Closeable& spinner = hub.dialogManager->ShowLoadingSpinner();

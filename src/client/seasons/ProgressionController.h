@@ -28,9 +28,9 @@ protected:
     /// Fills the road, and calls `AddNode` for each reward.
     virtual void ShowNodes() = 0;
     /// What decides how far the player has come.
-    virtual int ProgressValue() const = 0;
+    virtual int GetProgressValue() const = 0;
     /// Where the player is now; less where they can fall back.
-    virtual int PresentValue() const { return ProgressValue(); }
+    virtual int GetCurrentValue() const { return GetProgressValue(); }
     /// After everything that may have changed it.
     virtual void Refresh() {}
 
@@ -57,9 +57,9 @@ protected:
 
 private:
     NodeBehavior::NodeState StateOf(const NodeBehavior& node) const;
-    void HighlightFirstClaimable(float delay = 0);
+    void TryPlayFirstClaimableNodeAnimation(float delay = 0);
     void ShowNode(const NodeBehavior* node, float delay = 0);
-    float CentreOf(const NodeBehavior& node) const;
+    float GetNodePosition(const NodeBehavior& node) const;
 
     /// An arrow at one end of the road, and the nearest thing out there that the player may look for.
     struct Way {
@@ -68,7 +68,7 @@ private:
         const NodeBehavior* goal = nullptr;  // none: it is not shown
     };
     Way BuildWay(SceneObject& room, bool isLeft, float nameHeight);
-    void UpdateNavigation();
+    void CalculateNextAndPrevious();
     void SetGoal(Way& way, const NodeBehavior* goal) const;
     const NodeBehavior* FindGoal(float direction) const;
     /// How far its middle is from that of the view, to the right.
@@ -77,7 +77,7 @@ private:
     /// One moves at a time: the first in sight, while no dialog lies over the road.
     void MoveFirstCharacter() const;
     /// Empty for what nobody looks for.
-    std::string GoalName(const NodeBehavior& node) const;
+    std::string GetNavigationNodeName(const NodeBehavior& node) const;
     const NodeBehavior* CurrentNode() const;
 
     struct Claim {

@@ -172,7 +172,7 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
             if (!board || character != shown) return;
             if (!DrovanBackendService::IsSuccess(reply)) {
                 hub.Log().Warn("Error retrieving RankingData -- rankingData null");
-                return Clear("Rankings/Unavailable");
+                return ClearList("Rankings/Unavailable");
             }
             const int ownMedals = hub.metagameManager->GetMedalsForCharacterObjectType(character);
             OnRankingDataArrived(
@@ -180,14 +180,14 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
         });
 }
 
-void RankingsUI_NEW::Clear(const char* reason) {
+void RankingsUI_NEW::ClearList(const char* reason) {
     list->content->DestroyChildren();
     emptyText->SetTranslation(reason);
     emptyText->object.SetActive(true);
 }
 
 void RankingsUI_NEW::OnRankingDataArrived(const RankingData& data) {
-    Clear("Rankings/Nobody");
+    ClearList("Rankings/Nobody");
     emptyText->object.SetActive(data.top.empty());
     const MetagameManager& metagame = *gameManager.metagameManager;
     for (const RankingData::Entry& entry : data.top) {

@@ -32,7 +32,7 @@ private:
     void AddChoice(ObjectType character);
 
     void ShowRankings(ObjectType character);
-    void Clear(const char* reason);
+    void ClearList(const char* reason);
     /// Of those who get the same prize, or none.
     void AddGroup(const std::map<std::string, int>* prizes, int firstRank);
     void AddEntry(const RankingData::Entry& entry);

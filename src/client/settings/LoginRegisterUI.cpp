@@ -57,7 +57,7 @@ bool IsStartOfLogin(State state) {
     return state == State::LOGIN_START || state == State::OLD_LOGIN_START;
 }
 
-bool IsMigration(State state) {
+bool IsMigrationState(State state) {
     return state == State::MIGRATION_START || state == State::MIGRATION_ATTEMPTING || state == State::MIGRATION_FAILED;
 }
 
@@ -201,9 +201,9 @@ void LoginRegisterUI::BuildRegister() {
         if (clean != written) usernameInput.input->SetText(clean);
     });
     const std::string name =
-        IsMigration(state) ? WithoutRudeWords(formerName) : gameManager.backendService->GetUserName();
+        IsMigrationState(state) ? WithoutRudeWords(formerName) : gameManager.backendService->GetUserName();
     usernameInput.input->SetText(name);
-    const bool isKept = !IsMigration(state) || name == formerName;
+    const bool isKept = !IsMigrationState(state) || name == formerName;
     usernameInput.input->readOnly = isKept && !usernameInput.input->GetText().empty();
     if (!isChild || hasMail) {  // nobody else needs to know the parents'
         emailInput = AddInput(isChild ? "LoginRegister/ParentsEmail" : "LoginRegister/Email",
@@ -217,7 +217,8 @@ void LoginRegisterUI::BuildRegister() {
         sendEmailsToggle = &AddBasicToggle(row ? *row : object, Translate(object, "LoginRegister/SendEmails"));
     AddCreateButton();
     TakeKeyboard();
-    if (!IsMigration(state)) AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
+    if (!IsMigrationState(state))
+        AddWayTo(State::LOGIN_START, "LoginRegister/HasAccount", "LoginRegister/Button/Login");
 }
 
 /// Without rude words, and with nothing but letters and digits.
@@ -316,7 +317,7 @@ void LoginRegisterUI::OnLoginFailed(const std::string& response) {
 // --- Registering -----------------------------------------------------------------------------------------------------
 
 void LoginRegisterUI::TryRegistration() {
-    SetLoginRegisterUIState(IsMigration(state) ? State::MIGRATION_ATTEMPTING : State::REGISTER_ATTEMPTING);
+    SetLoginRegisterUIState(IsMigrationState(state) ? State::MIGRATION_ATTEMPTING : State::REGISTER_ATTEMPTING);
     const auto answered = [this](const std::string&, const std::string& problem) {
         problem.empty() ? SetLoginRegisterUIState(State::SUCCESS) : OnRegistrationFailed(problem);
     };
@@ -337,7 +338,7 @@ void LoginRegisterUI::TryRegistration() {
 
 /// Beside the field that it is about.
 void LoginRegisterUI::OnRegistrationFailed(const std::string& message) {
-    SetLoginRegisterUIState(IsMigration(state) ? State::MIGRATION_FAILED : State::REGISTER_FAILED);
+    SetLoginRegisterUIState(IsMigrationState(state) ? State::MIGRATION_FAILED : State::REGISTER_FAILED);
     const std::string text = FoldCase(message);
     const auto contains = [&text](const char* word) { return text.find(word) != std::string::npos; };
     const bool isTaken = contains("taken") || contains("already in use");

@@ -26,7 +26,7 @@ namespace {
 constexpr Vector2 SIZE{1034, 540};
 constexpr float FRAME_HEIGHT = 138;  // title, and what stays free around the dialog
 
-bool IsInLobby(GameManager& hub) {
+bool CanShowAccountOptions(GameManager& hub) {
     return hub.gameState == GameState::LOBBY || hub.gameState == GameState::FAILED_TO_CONNECT;
 }
 bool IsAlways(GameManager&) {
@@ -47,7 +47,7 @@ constexpr PageKind PAGES[] = {
     {SettingsUIState::Help, "Settings/Help", "icons/help", BuildHelpPage},
     {SettingsUIState::Controls, "Settings/Controls", "icons/keys", BuildControlsPage},
     {SettingsUIState::Audio, "Settings/Sound", "icons/sound", BuildAudioPage},
-    {SettingsUIState::Account, "Settings/Account", "icons/account", BuildAccountPage, IsInLobby},
+    {SettingsUIState::Account, "Settings/Account", "icons/account", BuildAccountPage, CanShowAccountOptions},
     {SettingsUIState::Social, "Settings/Social", "icons/friends", BuildSocialPage},
     {SettingsUIState::Feedback, "Settings/Feedback", "icons/letter", BuildFeedbackPage},
     {SettingsUIState::Report, "Settings/Report", "icons/flag", BuildReportPage, IsChatting},

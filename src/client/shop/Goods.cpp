@@ -26,7 +26,7 @@ const ::ConfigData::ConfigData& EntryOf(const GameManager& hub, const ::Shop::Tr
     return hub.sharedGameManager->configurationManager->GetConfigData(item.metaid());
 }
 
-std::string ItemName(const GameManager& hub, MetaID item) {
+std::string GetItemName(const GameManager& hub, MetaID item) {
     return Translate(hub.object,
                      LocalizationManager::MakeMetaNameLocID(item, *hub.sharedGameManager->configurationManager));
 }
@@ -42,10 +42,10 @@ std::string NameOfOffer(const GameManager& hub, const Offer& offer) {
     if (!offer.namelocid().empty()) return Translate(hub.object, offer.namelocid());
     if (offer.credittradeitems().empty()) return "";
     const auto& item = offer.credittradeitems(0);
-    if (!NamesItsCount(offer)) return ItemName(hub, item.metaid());
+    if (!NamesItsCount(offer)) return GetItemName(hub, item.metaid());
     const std::string type = !offer.typelocid().empty()                 ? Translate(hub.object, offer.typelocid())
                              : IsAbilityOrCharacter(EntryOf(hub, item)) ? Translate(hub.object, "Generic/Scrolls")
-                                                                        : ItemName(hub, item.metaid());
+                                                                        : GetItemName(hub, item.metaid());
     return Translate(hub.object, "Shop/CurrencyValueAndType",
                      {{"value", hub.stringFormatManager->FormatInt(CountToGet(hub, item))}, {"currencyType", type}});
 }
@@ -60,9 +60,9 @@ std::string WhomItIsFor(const GameManager& hub, const Offer& offer) {
     const ::ConfigData::ConfigData& entry = EntryOf(hub, item);
     if (entry.has_characterskindata()) {
         return Translate(hub.object, "Shop/CharacterSkin",
-                         {{"characterName", ItemName(hub, entry.characterskindata().charactermetaid())}});
+                         {{"characterName", GetItemName(hub, entry.characterskindata().charactermetaid())}});
     }
-    return IsAbilityOrCharacter(entry) && SellsSeveral(offer) ? ItemName(hub, item.metaid()) : "";
+    return IsAbilityOrCharacter(entry) && SellsSeveral(offer) ? GetItemName(hub, item.metaid()) : "";
 }
 
 int CountToGet(const GameManager& hub, const ::Shop::TradeItem& item) {

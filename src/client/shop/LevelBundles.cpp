@@ -112,7 +112,7 @@ const Offer* ChooseMetaLevelMarketingPopup(GameManager& hub, bool isFirstArrival
     return chosen;
 }
 
-void ShowBundle(GameManager& hub, const Offer& offer, const IEventual::Completed& completed) {
+void ShowShopItemMarketingPopup(GameManager& hub, const Offer& offer, const IEventual::Completed& completed) {
     hub.customMetricsManager->LogEvent("marketing/shown", EventParameters().Add("shop_item_id", offer.id()));
     hub.trade->shopManager->Source = "Marketing_" + offer.id();
     hub.dialogManager
@@ -141,7 +141,7 @@ EventualPointer LevelBundles::StartCheckForMetaLevelBundle() {
     PlayerPrefs& prefs = hub.playerPrefsManager->prefs;
     prefs.SetInt(offer->id(), prefs.GetInt(offer->id()) + 1);
     return std::make_shared<Eventual>(
-        [&hub, offer](const IEventual::Completed& completed) { ShowBundle(hub, *offer, completed); });
+        [&hub, offer](const IEventual::Completed& completed) { ShowShopItemMarketingPopup(hub, *offer, completed); });
 }
 
 // --- At home ---------------------------------------------------------------------------------------------------------
@@ -194,7 +194,7 @@ void BundleLobbyButton::OnClick() {
     if (!offer) return;
     gameManager.customMetricsManager->LogEvent("store_monetization/bundle_lobby_button_clicked",
                                                EventParameters().Add("shop_item_id", offer->id()));
-    ShowBundle(gameManager, *offer, {});
+    ShowShopItemMarketingPopup(gameManager, *offer, {});
 }
 
 }  // namespace zandrel

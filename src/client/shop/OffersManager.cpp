@@ -69,7 +69,7 @@ void OffersManager::Refresh() {
 
 const std::vector<std::string>& OffersManager::GetCategorizedActiveShopItems() {
     if (shouldRefresh) RefreshShopItems();
-    return categorized;
+    return categorizedActiveShopItemIDs;
 }
 
 bool OffersManager::IsActive(const std::string& shopItemID) {
@@ -83,7 +83,7 @@ const Offer* OffersManager::FindOffer(const std::string& shopItemID) const {
 
 void OffersManager::RefreshShopItems() {
     shouldRefresh = false;
-    categorized.clear();
+    categorizedActiveShopItemIDs.clear();
     personal.clear();
     const auto& state = gameManager.userStateManager->State();
     for (const auto* offers : {&state.dailydealstate().shopitemdatas(), &state.specialofferstate().shopitemdatas()}) {
@@ -94,7 +94,7 @@ void OffersManager::RefreshShopItems() {
         List items;
         for (const Picker& picker : category.shopitempickerdatas())
             Pick(picker, items);
-        Append(categorized, items);
+        Append(categorizedActiveShopItemIDs, items);
     }
 }
 

@@ -68,7 +68,7 @@ private:
     bool IsDealNew(const std::string& id) const;
     void MarkNewDeals() const;
 
-    List categorized;
+    List categorizedActiveShopItemIDs;
     std::map<std::string, std::unique_ptr<::Shop::ShopItemData>> personal;  // made for this player
     bool shouldRefresh = true;
     std::vector<Subscription> news;

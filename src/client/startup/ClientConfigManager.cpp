@@ -85,7 +85,7 @@ void ClientConfigManager::SetConfig(const DrovanGameConfig& config, const DataWr
     isSilenceTold = false;
     startup.loadingScreenManager.SetLoadingText("Loading/SetConfig");
     gameConfig = config;
-    holidayManager.SetHoliday(config.holiday);
+    holidayManager.SetHoliday(config.currentHoliday);
     if (!config.terrainSkin.empty() && !FromName<TerrainSkin>(config.terrainSkin)) {
         Log().Warn("[FirebaseManager] GetConfigData found invalid TerrainSkin name: {0}", config.terrainSkin);
     }
@@ -158,7 +158,7 @@ void ClientConfigManager::ShowUpdateRequired(int requiredGameVersion) {
         [&startup] { startup.PlayOffline(); }, {}, false);
 }
 
-void ClientConfigManager::ShowWantedConfiguration(std::uint32_t wanted) {
+void ClientConfigManager::ShowConfigurationVersionRestart(std::uint32_t wanted) {
     if (gameManager.configurationDownloadManager.WereRefused()) {  // another start would bring the same
         gameManager.dialogManager->Tell("Lobby/Dialog/UpdateRequiredTitle", "Loading/OtherVersion");
         return;

@@ -35,7 +35,7 @@ public:
     // What the player has to know about a server that plays by other rules.
     void ShowUpdateRequired(int requiredGameVersion);
     /// By the version or the hash that a game server asks for.
-    void ShowWantedConfiguration(std::uint32_t wanted);
+    void ShowConfigurationVersionRestart(std::uint32_t wanted);
 
 private:
     void SetConfig(const DrovanGameConfig& config, const DataWrapper& reply);

@@ -39,7 +39,7 @@ void SetUsable(const Closeable& dialog, bool isUsable) {
 class DialogManager::Scrim final : public Component, public PointerListener {
 public:
     explicit Scrim(DialogManager& manager) : dialogs(manager) {}
-    void OnClick(PointerEvent& event) override {
+    void OnPointerClick(PointerEvent& event) override {
         event.Take();
         dialogs.OnScrimClicked();
     }

@@ -26,7 +26,7 @@ namespace zandrel {
 
 void ExitGamePanelManager::OnCreated() {
     gameStates = gameManager.GameStateChangedEvent.Subscribe([this](GameState state) {
-        if (!IsMatch(state)) CloseQuitDialog();
+        if (!IsMatch(state)) HideQuitDialogIfPossible();
     });
     if (Application* application = gameManager.services.application) {
         application->onCloseAsked = [this] { OnQuitButtonHit(); };
@@ -78,7 +78,7 @@ void ExitGamePanelManager::ShowQuitDialogIfPossible() {
     quitDialog = Ref<DialogUI>(&dialog);
 }
 
-void ExitGamePanelManager::CloseQuitDialog() {
+void ExitGamePanelManager::HideQuitDialogIfPossible() {
     if (quitDialog) quitDialog->Close();
 }
 

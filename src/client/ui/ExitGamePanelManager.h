@@ -14,7 +14,7 @@ public:
     bool IsQuitDialogVisible() const { return static_cast<bool>(quitDialog); }
     void ShowQuitDialogIfPossible();
     /// For screens that tell how the match went, and offer the ways out themselves.
-    void CloseQuitDialog();
+    void HideQuitDialogIfPossible();
 
     void OnLobbyButtonHit();
     void OnQuitButtonHit();

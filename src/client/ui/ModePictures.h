@@ -27,7 +27,7 @@ inline constexpr ModePicture MODE_PICTURES[] = {
 inline constexpr CompleteTable<MODE_PICTURES, &ModePicture::mode> PICTURES_OF_MODES;
 
 /// The sign that a mode has everywhere.
-constexpr const char* PictureOfMode(NetworkRoomMode mode) {
+constexpr const char* GetIconForRoomMode(NetworkRoomMode mode) {
     return PICTURES_OF_MODES[mode].sign;
 }
 

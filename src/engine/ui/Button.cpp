@@ -14,7 +14,7 @@ void Button::OnPointerDown(PointerEvent& event) {
     if (clicksAtOnce && event.button == MouseButton::LEFT) Click();
 }
 
-void Button::OnClick(PointerEvent& event) {
+void Button::OnPointerClick(PointerEvent& event) {
     event.Take();
     if (event.button == MouseButton::LEFT && !clicksAtOnce) Click();
 }

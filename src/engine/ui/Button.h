@@ -19,7 +19,7 @@ public:
     void Press() override { Click(); }
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnLongPress(PointerEvent& event) override;
     void OnLaidOut() override;
 

@@ -26,7 +26,7 @@ SceneObject& RootOf(Canvas& canvas) {
 
 /// Catches every touch beside the list.
 struct Curtain final : Component, PointerListener {
-    void OnClick(PointerEvent& event) override {
+    void OnPointerClick(PointerEvent& event) override {
         event.Take();
         if (owner) owner->Close();
     }
@@ -106,7 +106,7 @@ void Dropdown::Close() {
     if (openedByKey && IsUsable()) interface.SetFocus(this);
 }
 
-void Dropdown::OnClick(PointerEvent& event) {
+void Dropdown::OnPointerClick(PointerEvent& event) {
     event.Take();
     if (event.button == MouseButton::LEFT) Press();
 }

@@ -31,7 +31,7 @@ public:
     bool IsOpen() const { return static_cast<bool>(list); }
 
     void Press() override { IsOpen() ? Close() : Open(); }
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnFrame() override;
     void OnDisabled() override;
 

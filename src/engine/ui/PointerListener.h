@@ -13,7 +13,7 @@ public:
     /// Comes to all that have heard of the touch, wherever it ends; also when a drag begins that others follow.
     virtual void OnPointerUp(PointerEvent&) {}
     /// Down and up again on the same element, with any button of the mouse.
-    virtual void OnClick(PointerEvent&) {}
+    virtual void OnPointerClick(PointerEvent&) {}
     /// Held for half a second without moving. When it is taken, no click follows.
     virtual void OnLongPress(PointerEvent&) {}
     virtual void OnPointerEnter(PointerEvent&) {}

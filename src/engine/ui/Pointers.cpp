@@ -154,7 +154,7 @@ void Pointers::Click(Pointer& pointer) {
     while (clicked && !IsWithin(pointer.over.Get(), *clicked))
         clicked = clicked->Parent();
     PointerEvent event = EventOf(pointer);
-    Raise(clicked, &PointerListener::OnClick, event);
+    Raise(clicked, &PointerListener::OnPointerClick, event);
 }
 
 void Pointers::Hover(Pointer& pointer, SceneObject* now) {

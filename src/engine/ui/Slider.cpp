@@ -64,7 +64,7 @@ void Slider::OnPointerDown(PointerEvent& event) {
     if (event.button == MouseButton::LEFT && event.finger == Touch::MOUSE) FollowPointer(event);
 }
 
-void Slider::OnClick(PointerEvent& event) {
+void Slider::OnPointerClick(PointerEvent& event) {
     event.Take();
     if (event.button == MouseButton::LEFT) FollowPointer(event);
 }

@@ -32,7 +32,7 @@ public:
     void OnCreated() override { Show(); }
     bool TakeKey(const InputEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 

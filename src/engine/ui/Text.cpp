@@ -192,7 +192,7 @@ void Text::Draw(QuadList& quads, float alpha) const {
     cache->picture.Draw(quads, place, layout, paint, shared.atlas);
 }
 
-void Text::OnClick(PointerEvent& event) {
+void Text::OnPointerClick(PointerEvent& event) {
     const std::string link = Layout().LinkAt(ToLayout(transform.ToLocal(event.world)));
     if (link.empty() || !LinkClicked.HasListeners()) return;
     event.Take();

@@ -61,7 +61,7 @@ public:
     void Wish(LayoutAxis axis, SizeWish& wish) const override;
     Rectangle Area() const override;
     void Draw(QuadList& quads, float alpha) const override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
 
 protected:
     /// A point of its object's own space as a point of the layout.

@@ -261,7 +261,7 @@ void TextField::OnPointerDown(PointerEvent& event) {
     if (event.finger == Touch::MOUSE) PlaceCaret(event);
 }
 
-void TextField::OnClick(PointerEvent& event) {
+void TextField::OnPointerClick(PointerEvent& event) {
     event.Take();
     if (event.finger != Touch::MOUSE) PlaceCaret(event);
 }

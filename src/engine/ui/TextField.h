@@ -51,7 +51,7 @@ public:
     void OnUnfocused() override;
     void OnLaidOut() override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 

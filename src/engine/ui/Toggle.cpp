@@ -36,7 +36,7 @@ void Toggle::Press() {
     if (!mustStay) SetOn(!on);
 }
 
-void Toggle::OnClick(PointerEvent& event) {
+void Toggle::OnPointerClick(PointerEvent& event) {
     event.Take();
     if (event.button == MouseButton::LEFT) Press();
 }

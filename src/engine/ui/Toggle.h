@@ -26,7 +26,7 @@ public:
     void SetGroup(ToggleGroup* newGroup);
 
     void Press() override;
-    void OnClick(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnLaidOut() override;
 
 private:

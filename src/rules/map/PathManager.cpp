@@ -47,9 +47,9 @@ std::string Node::PrintNode() const {
 }
 
 /// A binary heap with the best node at its root. Each node knows its place.
-class PathManager::OpenNodes {
+class PathManager::NodeHeap {
 public:
-    explicit OpenNodes(std::vector<Node*>& memory) : items(memory) { items.clear(); }
+    explicit NodeHeap(std::vector<Node*>& memory) : items(memory) { items.clear(); }
 
     bool IsEmpty() const { return items.empty(); }
 
@@ -308,7 +308,7 @@ void PathManager::ChooseVisibleParent(Node& node) {
     }
 }
 
-void PathManager::Expand(Node& node, const Node& goal, OpenNodes& open) {
+void PathManager::Expand(Node& node, const Node& goal, NodeHeap& open) {
     Node& parent = node.parent ? *node.parent : node;
     for (Node* neighbour : GetAdjacents(node)) {
         const Node::Progress progress = ProgressOf(*neighbour);
@@ -346,7 +346,7 @@ std::optional<std::vector<KessVec2>> PathManager::FindPath(KessVec2 startPositio
     if (start == goal) return std::vector{firstCell};
 
     ++currentSearch;
-    OpenNodes open(openNodes);
+    NodeHeap open(openNodes);
     start->g = 0;
     start->h = PredictDistanceCost(*start, *goal);
     start->parent = nullptr;

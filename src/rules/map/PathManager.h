@@ -67,7 +67,7 @@ public:
     static int PredictDistanceCost(const Node& a, const Node& b);
 
 private:
-    class OpenNodes;
+    class NodeHeap;
     /// Up to eight, in a fixed order.
     struct Neighbours {
         Node* const* begin() const { return nodes.data(); }
@@ -90,7 +90,7 @@ private:
         node.progress = progress;
     }
     void ChooseVisibleParent(Node& node);
-    void Expand(Node& node, const Node& goal, OpenNodes& open);
+    void Expand(Node& node, const Node& goal, NodeHeap& open);
     std::vector<KessVec2> BuildFinalPathToNode(const Node& last) const;
 
     SharedGameManager& sharedGameManager;

@@ -5,15 +5,15 @@ namespace zandrel {
 namespace {
 
 constexpr float HALF_TURN = 3.1415927F;
-constexpr float EIGHTH = HALF_TURN * 0.125F;
-constexpr float QUARTER = HALF_TURN * 0.25F;
+constexpr float EIGHTH_PI = HALF_TURN * 0.125F;
+constexpr float QUARTER_PI = HALF_TURN * 0.25F;
 
 }  // namespace
 
 float RotationUtil::ConvertRotationEnumToFloat(RotationEnum step) {
     switch (step) {
         case RotationEnum::PI_1_4:
-            return QUARTER;
+            return QUARTER_PI;
         case RotationEnum::PI_1_2:
             return HALF_TURN * 0.5F;
         case RotationEnum::PI_3_4:
@@ -21,7 +21,7 @@ float RotationUtil::ConvertRotationEnumToFloat(RotationEnum step) {
         case RotationEnum::PI:
             return HALF_TURN;
         case RotationEnum::MINUS_PI_1_4:
-            return -QUARTER;
+            return -QUARTER_PI;
         case RotationEnum::MINUS_PI_1_2:
             return -HALF_TURN * 0.5F;
         case RotationEnum::MINUS_PI_3_4:
@@ -32,17 +32,17 @@ float RotationUtil::ConvertRotationEnumToFloat(RotationEnum step) {
 }
 
 RotationEnum RotationUtil::ConvertRotationToEnum(float radians) {
-    constexpr float THREE = EIGHTH * 3;
-    constexpr float FIVE = EIGHTH * 5;
-    constexpr float SEVEN = EIGHTH * 7;
-    if (-EIGHTH < radians && radians < EIGHTH) return RotationEnum::ZERO;
-    if (EIGHTH <= radians && radians < THREE) return RotationEnum::PI_1_4;
-    if (THREE <= radians && radians < FIVE) return RotationEnum::PI_1_2;
-    if (FIVE <= radians && radians < SEVEN) return RotationEnum::PI_3_4;
-    if (radians <= -SEVEN || radians >= SEVEN) return RotationEnum::PI;
-    if (-THREE < radians && radians <= -EIGHTH) return RotationEnum::MINUS_PI_1_4;
-    if (-FIVE < radians && radians <= -THREE) return RotationEnum::MINUS_PI_1_2;
-    if (-SEVEN < radians && radians <= -FIVE) return RotationEnum::MINUS_PI_3_4;
+    constexpr float THREE_EIGHTH_PI = EIGHTH_PI * 3;
+    constexpr float FIVE_EIGHTH_PI = EIGHTH_PI * 5;
+    constexpr float SEVEN_EIGHTH_PI = EIGHTH_PI * 7;
+    if (-EIGHTH_PI < radians && radians < EIGHTH_PI) return RotationEnum::ZERO;
+    if (EIGHTH_PI <= radians && radians < THREE_EIGHTH_PI) return RotationEnum::PI_1_4;
+    if (THREE_EIGHTH_PI <= radians && radians < FIVE_EIGHTH_PI) return RotationEnum::PI_1_2;
+    if (FIVE_EIGHTH_PI <= radians && radians < SEVEN_EIGHTH_PI) return RotationEnum::PI_3_4;
+    if (radians <= -SEVEN_EIGHTH_PI || radians >= SEVEN_EIGHTH_PI) return RotationEnum::PI;
+    if (-THREE_EIGHTH_PI < radians && radians <= -EIGHTH_PI) return RotationEnum::MINUS_PI_1_4;
+    if (-FIVE_EIGHTH_PI < radians && radians <= -THREE_EIGHTH_PI) return RotationEnum::MINUS_PI_1_2;
+    if (-SEVEN_EIGHTH_PI < radians && radians <= -FIVE_EIGHTH_PI) return RotationEnum::MINUS_PI_3_4;
     return RotationEnum::ZERO;
 }
 

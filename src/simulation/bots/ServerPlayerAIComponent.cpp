@@ -216,7 +216,7 @@ void ServerPlayerAIComponent::DecideCurrentMovementAction() {
     if (IsSmart() && (hasJustLeft || IsInPoison(Position()))) {
         GoTowardsPoisonCenter();
     } else if (hasKiteTarget) {
-        if (MoveTowards(kitePosition, {AT_KITE_POINT, AT_KITE_POINT})) hasKiteTarget = false;
+        if (MoveTowardsTargetPosition(kitePosition, {AT_KITE_POINT, AT_KITE_POINT})) hasKiteTarget = false;
     } else if (!TryMoveTowardsOpponentAction() && !TryMoveToCollectResourceOrAbilityAction()) {
         DecideWithoutEnemy();
     }

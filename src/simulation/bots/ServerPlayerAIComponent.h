@@ -109,17 +109,17 @@ private:
     };
     float MySpeedStatistic() const;
     /// One step; true when there is nothing left to do: arrived, near enough, or stuck.
-    bool MoveTowards(KessVec2 target, const Approach& howClose);
+    bool MoveTowardsTargetPosition(KessVec2 target, const Approach& howClose);
     bool MoveIntoRange(KessVec2 target, float distance);
     bool MoveOutOfRange(KessVec2 target, float distance);
     bool FindWayTo(KessVec2 target, float distance);
     bool IsCloseEnough(float gap) const;
     void StepInDash(KessVec2 from);
-    std::optional<KessVec2> GetAvoidTeammateOffset(KessVec2 currentPosition) const;
+    std::optional<KessVec2> TryGetAvoidTeammateOffset(KessVec2 currentPosition) const;
     bool TryKiteAroundPosition(KessVec2 target, float radius);
-    bool HasStraightPath(KessVec2 from, KessVec2 to) const;
-    bool TryDashTowards(KessVec2 target);
-    bool TryPhaseShiftTowards(KessVec2 target);
+    bool HasStraightPathToPosition(KessVec2 from, KessVec2 to) const;
+    bool TryDashTowardTargetPosition(KessVec2 target);
+    bool TryPhaseShiftTowardPosition(KessVec2 target);
     void CheckAndRequestAttackWallForMovement();
 
     // Goals
@@ -133,8 +133,8 @@ private:
     bool IsWorthTaking(const PhysicsComponent& pickup, const Needs& needs) const;
     bool IsWorthTheWay(const PhysicsComponent& pickup) const;
     bool GoTowardsPoisonCenter();
-    std::optional<KessVec2> GetNewDestinationInMiddle();
-    std::optional<KessVec2> GetObjective();
+    std::optional<KessVec2> TryGetNewDestinationInMiddle();
+    std::optional<KessVec2> TryGetObjective();
     bool GoTowardsNearestTeamMate();
     void SelectSpawnDestination();
     KessVec2 ChooseSpawnAlone();
@@ -155,7 +155,7 @@ private:
     bool TryUseAbilityActionIfPossible();
     AbilityType ChooseAbility();
     bool IsAbilityUseful(AbilityType ability) const;
-    std::optional<KessVec2> FindBuildPositionTowards(KessVec2 target, ObjectType type) const;
+    std::optional<KessVec2> FindValidBuildPositionTowardsTarget(KessVec2 target, ObjectType type) const;
     bool WouldCloseWay(KessVec2 cell, ObjectType type) const;
     bool TryUseBuildAbility(AbilityType ability, KessVec2 place);
     bool TryRepairOrBuffActionIfPossible();

@@ -192,7 +192,7 @@ bool ServerPlayerAIComponent::TryUseAbilityActionIfPossible() {
     KessVec2 aim = hasTarget ? targetPhysicsComponent->GetPosition() : Position();
     const ObjectType created = Data().GetSpawnedObjectTypeFromAbility(ability);
     if (Data().IsBuiltObjectType(created)) {
-        const auto place = FindBuildPositionTowards(aim, created);
+        const auto place = FindValidBuildPositionTowardsTarget(aim, created);
         return place && TryUseBuildAbility(ability, *place);
     }
     if (hasTarget && (Data().DoesAbilityRequirePreciseAim(ability) || NeedsAim(ability))) {
@@ -262,7 +262,8 @@ bool ServerPlayerAIComponent::WouldCloseWay(KessVec2 cell, ObjectType type) cons
 }
 
 // Not the cell that is nearest to the target but the one it replaced, which leaves the bot a way out.
-std::optional<KessVec2> ServerPlayerAIComponent::FindBuildPositionTowards(KessVec2 target, ObjectType type) const {
+std::optional<KessVec2> ServerPlayerAIComponent::FindValidBuildPositionTowardsTarget(KessVec2 target,
+                                                                                     ObjectType type) const {
     const KessVec2 own = Shared().gridManager->SnapPointToGrid(gameObject->transform.position);
     KessVec2 best = own;
     KessVec2 previous = own;
@@ -337,7 +338,7 @@ bool ServerPlayerAIComponent::TryMoveAttackActionIfPossible() {
     if (!attackWallRequested) return false;
     attackWallRequested = false;
     const AbilityType attack = Data().GetAttackAbilityForOwner(gameObject->objectType);
-    if (!TryPhaseShiftTowards(wallAttackPosition) && Spend(attack)) {
+    if (!TryPhaseShiftTowardPosition(wallAttackPosition) && Spend(attack)) {
         Use(attack, gameObject->transform.position, wallAttackPosition);
     }
     return true;

@@ -76,8 +76,8 @@ bool ServerPlayerAIComponent::FleeFromDanger() {
     }
     const KessVec2 away = way == KessVec2::ZERO ? PointAt(Draw() * KessMath::TWO_PI) : way.normalized();
     KessVec2 refuge = danger + away * (SAFE_DISTANCE + SLOWING_DOWN);
-    if (HasStraightPath(Position(), refuge)) {
-        MoveTowards(refuge, {AT_A_PLACE, AT_A_PLACE});
+    if (HasStraightPathToPosition(Position(), refuge)) {
+        MoveTowardsTargetPosition(refuge, {AT_A_PLACE, AT_A_PLACE});
     } else if (TryKiteAroundPosition(danger, SAFE_DISTANCE)) {
         refuge = kitePosition;
     }
@@ -103,11 +103,13 @@ bool ServerPlayerAIComponent::FleeForHealth(KessVec2 opponentPosition) {
     lastFleeUpdateTime = Now();
     bool isHelped = false;
     if (CanUseDynamicDifficulty() && dashCommandsRemaining == 0) {
-        isHelped = (GetDashProbability() > Draw() && TryDashTowards(refuge)) || TryPhaseShiftTowards(refuge);
+        isHelped = (GetDashProbability() > Draw() && TryDashTowardTargetPosition(refuge)) ||
+                   TryPhaseShiftTowardPosition(refuge);
     } else if (!wasFleeing) {
         isHelped = TryBuildWallOnFlee(opponentPosition);
     }
-    const bool isCornered = !isHelped && MoveTowards(refuge, {AT_A_PLACE, AT_A_PLACE}) && TimeSince(lastMoveTime) > 1;
+    const bool isCornered =
+        !isHelped && MoveTowardsTargetPosition(refuge, {AT_A_PLACE, AT_A_PLACE}) && TimeSince(lastMoveTime) > 1;
     if (isCornered) TryKiteAroundPosition(opponentPosition, SensingRange());
     return true;
 }
@@ -116,7 +118,7 @@ bool ServerPlayerAIComponent::TryBuildWallOnFlee(KessVec2 opponentPosition) {
     constexpr float PROBABILITY = 0.5F;
     if (Shared().useSimplifiedControls || Draw() > PROBABILITY) return false;
     if (Numbers().CanUseAbility(AbilityType::WALL) != SharedAbilityHandler::UseAbilityReturnType::SUCCESS) return false;
-    const auto place = FindBuildPositionTowards(opponentPosition, ObjectType::WALL);
+    const auto place = FindValidBuildPositionTowardsTarget(opponentPosition, ObjectType::WALL);
     return place && TryUseBuildAbility(AbilityType::WALL, *place);
 }
 
@@ -132,12 +134,13 @@ void ServerPlayerAIComponent::ApproachOpponent(KessVec2 opponentPosition) {
 
     const float missing = KessVec2::Distance(opponentPosition, Position()) - (range - 0.5F);
     if (CanUseDynamicDifficulty() && missing > WORTH_A_DASH && dashCommandsRemaining == 0) {
-        if (GetDashProbability() > Draw() && TryDashTowards(opponentPosition)) return;
-        if (TryPhaseShiftTowards(opponentPosition)) return;
+        if (GetDashProbability() > Draw() && TryDashTowardTargetPosition(opponentPosition)) return;
+        if (TryPhaseShiftTowardPosition(opponentPosition)) return;
     }
     const bool isInVain = IsFightInVain();
     const float distance = isInVain ? MIN_DISTANCE_TO_OPPONENT : std::max(range - 0.5F, MIN_DISTANCE_TO_OPPONENT);
-    const bool isThere = MoveTowards(opponentPosition, {distance, distance, !isInVain && range > SHOOTING_RANGE});
+    const bool isThere =
+        MoveTowardsTargetPosition(opponentPosition, {distance, distance, !isInVain && range > SHOOTING_RANGE});
     if (isThere && IsSmart() && TimeSince(lastMoveTime) > 1) TryKiteAroundPosition(opponentPosition, distance);
 }
 
@@ -171,7 +174,7 @@ bool ServerPlayerAIComponent::TryMoveToCollectResourceOrAbilityAction() {
     targetPhysicsComponent = pickup;
     if (isNew || currentAIState != AIState::GETTING_STUFF) ChangeAIState(AIState::GETTING_STUFF, place);
     const float distance = pickup->IsDroppedItemType() ? AT_AN_ITEM : AT_ANYTHING_ELSE;
-    const bool isThere = MoveTowards(place, {distance, distance});
+    const bool isThere = MoveTowardsTargetPosition(place, {distance, distance});
     CheckAndRequestAttackWallForMovement();
     // A chest takes a few blows.
     if (isThere && !pickup->IsChestType()) Wait(DrawWaitingTime(), place);
@@ -234,15 +237,15 @@ bool ServerPlayerAIComponent::IsWorthTheWay(const PhysicsComponent& pickup) cons
 bool ServerPlayerAIComponent::GoTowardsPoisonCenter() {
     constexpr float AT_CRYSTAL = 2;
     if (currentAIState != AIState::GOING_TO_MIDDLE) {
-        const auto destination = GetNewDestinationInMiddle();
+        const auto destination = TryGetNewDestinationInMiddle();
         if (!destination) return false;
         middleDestination = *destination;
         ChangeAIState(AIState::GOING_TO_MIDDLE, middleDestination);
     }
-    if (const auto offset = GetAvoidTeammateOffset(Position())) middleDestination += *offset;
+    if (const auto offset = TryGetAvoidTeammateOffset(Position())) middleDestination += *offset;
     const float distance = Shared().IsDefenseMode() ? AT_CRYSTAL : AT_A_PLACE;
     const KessVec2 from = Position();
-    if (!MoveTowards(middleDestination, {distance, distance})) return false;
+    if (!MoveTowardsTargetPosition(middleDestination, {distance, distance})) return false;
     if (Position() == from) middleDestination = from;
     const bool canStepAside = distance > AT_A_PLACE && TimeSince(lastMoveTime) > 0.5F;
     if (!canStepAside || !TryKiteAroundPosition(middleDestination, distance)) {
@@ -251,7 +254,7 @@ bool ServerPlayerAIComponent::GoTowardsPoisonCenter() {
     return true;
 }
 
-std::optional<KessVec2> ServerPlayerAIComponent::GetNewDestinationInMiddle() {
+std::optional<KessVec2> ServerPlayerAIComponent::TryGetNewDestinationInMiddle() {
     KessVec2 destination;
     Random& generator = Zandrel().unsyncedRNG;
     if (const auto& next = Shared().mapPoisonManager->GetNextSafeBounds()) {
@@ -259,7 +262,7 @@ std::optional<KessVec2> ServerPlayerAIComponent::GetNewDestinationInMiddle() {
         const int y = static_cast<int>(next->halfSize.y);
         destination =
             next->center + KessVec2{static_cast<float>(generator.Int(-x, x)), static_cast<float>(generator.Int(-y, y))};
-    } else if (const auto objective = GetObjective()) {
+    } else if (const auto objective = TryGetObjective()) {
         return objective;
     } else {
         const GameGrid& cells = Shared().gridManager->currentGrid;
@@ -271,7 +274,7 @@ std::optional<KessVec2> ServerPlayerAIComponent::GetNewDestinationInMiddle() {
 }
 
 // What the mode is about.
-std::optional<KessVec2> ServerPlayerAIComponent::GetObjective() {
+std::optional<KessVec2> ServerPlayerAIComponent::TryGetObjective() {
     const KessVec2 own = Position();
     const std::uint16_t team = objectNetworkHandler->teamID;
     const KessBody* objective = nullptr;
@@ -296,7 +299,7 @@ bool ServerPlayerAIComponent::GoTowardsNearestTeamMate() {
     const PlayerComponent* teammate = Zandrel().serverTeamManager->GetNearestAliveTeammate(*playerComponent);
     if (!teammate || (teammate->isServerAIPlayer && wasEverBesideTeammate)) return false;
     const KessVec2 place = teammate->physicsComponent->GetPosition();
-    if (!MoveTowards(place, {BESIDE, BESIDE})) {
+    if (!MoveTowardsTargetPosition(place, {BESIDE, BESIDE})) {
         ChangeAIState(AIState::GOING_TO_TEAMMATE, place);
         return true;
     }

@@ -48,7 +48,7 @@ float ServerPlayerAIComponent::MySpeedStatistic() const {
     return playerComponent->speedStatistic * (Shared().IsDefenseMode() ? SLOWNESS_IN_DEFENSE : 1);
 }
 
-bool ServerPlayerAIComponent::MoveTowards(KessVec2 target, const Approach& howClose) {
+bool ServerPlayerAIComponent::MoveTowardsTargetPosition(KessVec2 target, const Approach& howClose) {
     constexpr float NO_WAY_NEEDED = 0.3F;
     constexpr float TIME_OF_DETOUR = 4;
     const KessVec2 from = Position();
@@ -97,7 +97,7 @@ bool ServerPlayerAIComponent::IsCloseEnough(float gap) const {
 bool ServerPlayerAIComponent::MoveIntoRange(KessVec2 target, float distance) {
     KessVec2 destination = target;
     KessVec2 sidestep;
-    if (const auto offset = GetAvoidTeammateOffset(Position())) {
+    if (const auto offset = TryGetAvoidTeammateOffset(Position())) {
         const bool isNearer = KessVec2::Distance(target + *offset, Position()) < distanceToTarget;
         if (currentAIState != AIState::ATTACKING || isNearer) {
             destination += *offset;
@@ -116,7 +116,7 @@ bool ServerPlayerAIComponent::MoveOutOfRange(KessVec2 target, float distance) {
     constexpr float SLOWNESS_BACKWARDS = 0.5F;
     const KessVec2 from = Position();
     KessVec2 retreat = from - Unit(target - from) * (distance + 0.1F);
-    if (IsInPoison(retreat) || !HasStraightPath(from, retreat)) {
+    if (IsInPoison(retreat) || !HasStraightPathToPosition(from, retreat)) {
         if (!TryKiteAroundPosition(target, distance)) return true;
         retreat = kitePosition;
     }
@@ -145,7 +145,7 @@ bool ServerPlayerAIComponent::FindWayTo(KessVec2 target, float distance) {
 // --- Around others -------------------------------------------------------------------------------------------------
 
 // Of two bots on the move the one with the higher id gives way; all give way to who stands, and to people.
-std::optional<KessVec2> ServerPlayerAIComponent::GetAvoidTeammateOffset(KessVec2 currentPosition) const {
+std::optional<KessVec2> ServerPlayerAIComponent::TryGetAvoidTeammateOffset(KessVec2 currentPosition) const {
     const PlayerComponent* teammate = Zandrel().serverTeamManager->GetNearestAliveTeammate(*playerComponent);
     if (!teammate || !teammate->physicsComponent->body) return std::nullopt;
     const bool isMovingBot =
@@ -172,11 +172,11 @@ bool ServerPlayerAIComponent::TryKiteAroundPosition(KessVec2 target, float radiu
     const KessVec2 away = isInLine ? KessVec2{1, 0} : (from - target).normalized();
     const float radians = static_cast<float>(isClockwise ? -degrees : degrees) * KessMath::DEG_TO_RAD;
     kitePosition = target + KessVec2::Rotate(away * radius, radians);
-    hasKiteTarget = HasStraightPath(from, kitePosition);
+    hasKiteTarget = HasStraightPathToPosition(from, kitePosition);
     return hasKiteTarget;
 }
 
-bool ServerPlayerAIComponent::HasStraightPath(KessVec2 from, KessVec2 to) const {
+bool ServerPlayerAIComponent::HasStraightPathToPosition(KessVec2 from, KessVec2 to) const {
     PathManager& paths = *Shared().pathManager;
     const Node* node = paths.TryGetNode(to);
     return node && !node->isBlocked && paths.CheckWorldLineOfSight(from, to);
@@ -200,7 +200,7 @@ void ServerPlayerAIComponent::StepInDash(KessVec2 from) {
     playerComponent->OnDashAttackDone(dashVelocity);
 }
 
-bool ServerPlayerAIComponent::TryDashTowards(KessVec2 target) {
+bool ServerPlayerAIComponent::TryDashTowardTargetPosition(KessVec2 target) {
     constexpr float SECONDS_BETWEEN_DASHES = 5;
     if (!Shared().UseDash() || isRogueDashAttackActive || TimeSince(lastDashTime) < SECONDS_BETWEEN_DASHES) {
         return false;
@@ -222,12 +222,12 @@ bool ServerPlayerAIComponent::TryDashTowards(KessVec2 target) {
     dashCommandsRemaining = isLong ? GameData::longDashPlayerCommands : GameData::quickDashPlayerCommands;
     dashSpeed = isLong ? GameData::longDashSpeed : GameData::quickDashSpeed;
     dashVelocity = Unit(target - from) * dashSpeed;
-    MoveTowards(target, {0, 0});
+    MoveTowardsTargetPosition(target, {0, 0});
     Use(dash, from, Position());
     return true;
 }
 
-bool ServerPlayerAIComponent::TryPhaseShiftTowards(KessVec2 target) {
+bool ServerPlayerAIComponent::TryPhaseShiftTowardPosition(KessVec2 target) {
     if (!CanUseDynamicDifficulty() || !Numbers().DoesHaveAbility(AbilityType::PHASE, 0)) return false;
     if (GetDashProbability() < Draw() || !Spend(AbilityType::PHASE)) return false;
     // The destination of a jump is its direction.

@@ -49,7 +49,7 @@ float AtLevel(float base, float perLevel, const UseAbilityEvent& event) {
     return base + perLevel * static_cast<float>(event.metaLevel - 1);
 }
 
-const Effects& EffectsFor(AbilityAction action, const ::AbilityData::AbilityData& ability) {
+const Effects& GetAbilityEffects(AbilityAction action, const ::AbilityData::AbilityData& ability) {
     static const Effects none;
     switch (action) {
         case AbilityAction::USE:
@@ -92,7 +92,7 @@ void ServerAbilityEffectManager::ExecuteAbilityEffects(UseAbilityEvent& event,
     const auto targets = GetAbilityTargets(event, ability.has_target() ? &ability.target() : nullptr);
     if (!targets) return;
     for (ZandrelObject* target : *targets) {
-        for (const Effect& effect : EffectsFor(event.action, ability))
+        for (const Effect& effect : GetAbilityEffects(event.action, ability))
             ExecuteEffect(event, *target, effect);
     }
 }

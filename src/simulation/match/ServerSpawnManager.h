@@ -31,7 +31,7 @@ public:
     void AddSpawnedAI(int id);
     void RemoveSpawnedAI(int id);
     /// The cells of the last search, for who wants to see why it went that way.
-    const GameGrid& LastSearch() const { return spawnSearchGrid; }
+    const GameGrid& GetSpawnSearchGrid() const { return spawnSearchGrid; }
     void ResetSpawnTimer(std::uint16_t playerID) { playerIDToSpawnTickTimer[playerID] = 1; }
 
 private:

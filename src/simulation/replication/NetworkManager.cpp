@@ -120,7 +120,8 @@ void NetworkManager::SendUpdateForPlayer(int actorNumber, PlayerComponent* leade
     }
 
     ServerNetworkHandler& queues = *player->serverNetworkHandler;
-    if (queues.GetReliableEvents().size() > MOST_UNCONFIRMED && !zandrelManager.settings.offlineMode) {
+    if (queues.GetUnacknowledgedServerToClientUpdateEventList().size() > MOST_UNCONFIRMED &&
+        !zandrelManager.settings.offlineMode) {
         return zandrelManager.objectManager->DisconnectPlayer(static_cast<std::uint16_t>(actorNumber),
                                                               "Confirms nothing any more");
     }
@@ -193,13 +194,14 @@ void NetworkManager::PrioritizeServerUpdateInformation(ServerNetworkHandler& que
     std::size_t nextReliable = 0;
     std::size_t nextUnreliable = 0;
     for (int turn = 0; turn < TURNS && !packer.IsFull(); ++turn) {
-        if (!queues.GetReliableEvents().empty()) DropEventThatNeverFits(queues, packer.Size(), version);
-        packer.AddEvents(queues.GetReliableEvents(), nextReliable, RELIABLE_BUDGET);
+        if (!queues.GetUnacknowledgedServerToClientUpdateEventList().empty())
+            DropEventThatNeverFits(queues, packer.Size(), version);
+        packer.AddEvents(queues.GetUnacknowledgedServerToClientUpdateEventList(), nextReliable, RELIABLE_BUDGET);
         for (int added = 0; firstUnsent < states.size() && added < STATE_BUDGET && packer.HasRoomForState();
              added += ObjectState::SIZE) {
             packer.AddState(states[firstUnsent++]);
         }
-        packer.AddEvents(queues.GetUnreliableEvents(), nextUnreliable, UNRELIABLE_BUDGET);
+        packer.AddEvents(queues.GetUnreliableUpdateEventList(), nextUnreliable, UNRELIABLE_BUDGET);
     }
     queues.prioritizedUnsentObjectStateIDs.clear();
     for (; firstUnsent < states.size(); ++firstUnsent) {
@@ -219,7 +221,7 @@ void NetworkManager::PutWaitingStatesInFront(std::vector<ObjectState>& states, s
 
 // Such an event would hold up all later ones for good.
 void NetworkManager::DropEventThatNeverFits(ServerNetworkHandler& queues, int size, int version) {
-    const UpdateEvent& oldest = queues.GetReliableEvents().front();
+    const UpdateEvent& oldest = queues.GetUnacknowledgedServerToClientUpdateEventList().front();
     if (size + oldest.CalculateSize(version) < LIMIT || !reusableServerUpdate.updateEvents.empty() ||
         reusableServerUpdate.objectStates.size() > 1) {
         return;

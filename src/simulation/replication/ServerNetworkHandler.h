@@ -56,8 +56,8 @@ public:
             prioritizedUnsentObjectStateIDs.push_back(state.serverID);
     }
 
-    const std::deque<UpdateEvent>& GetReliableEvents() const { return reliableEvents; }
-    const std::vector<UpdateEvent>& GetUnreliableEvents() const { return unreliableEvents; }
+    const std::deque<UpdateEvent>& GetUnacknowledgedServerToClientUpdateEventList() const { return reliableEvents; }
+    const std::vector<UpdateEvent>& GetUnreliableUpdateEventList() const { return unreliableEvents; }
 
     std::uint32_t lastAcknowledgedServerToClientIndex = 0;
     std::uint32_t lastAcknowledgedClientToServerIndex = 0;

@@ -213,7 +213,7 @@ void ZandrelManager::EmitAndLogChatEvent(const ChatEvent& event) {
     networkManager->SendEventToAllPlayers(event);
     const SharedPlayerData& data = sender->sharedPlayerComponent->sharedPlayerData;
     matchReports->matchData.chatLog.push_back(
-        {data.userID, data.userName, event.freeChatMessage, GetClock().UtcMilliseconds() / 1000});
+        {data.userID, data.userName, event.freeChatMessage, GetClock().GetUnixTime()});
 }
 
 void ZandrelManager::RefreshPlayersTeamLeaderboard() {

@@ -197,7 +197,7 @@ TEST(OfflineMatchTest, WhoMayNotPlayWithOthersIsToldOnceUntilWhen) {
     TestClient client;
     GameManager& hub = *client.hub;
     const auto ban = [&](std::int64_t secondsFromNow, bool isToBeTold) {
-        const std::int64_t end = client.clock.UtcMilliseconds() / 1000 + secondsFromNow;
+        const std::int64_t end = client.clock.GetUnixTime() + secondsFromNow;
         hub.userStateManager->UpdateUserState(
             "banState", Format(R"({{"playByYourselfExpirationSeconds": {0}, "playByYourselfNotify": {1}}})", end,
                                isToBeTold ? "true" : "false"));

@@ -148,7 +148,7 @@ TEST_F(ScoreListTest, ATeamIsNamedByAllItsPlayers) {
     list.Show(0);
     std::size_t numNames = 0;
     list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE, [&](ScoreUINEW& line) {
-        for (const Text* name : line.nameTexts)
+        for (const Text* name : line.playerNameTexts)
             numNames += name->object.IsActive() && !name->GetText().empty() ? 1 : 0;
     });
     EXPECT_EQ(numNames, static_cast<std::size_t>(client.hub->metagameManager->GetNumberOfPlayers()));
@@ -163,7 +163,7 @@ TEST_F(ScoreListTest, WhoHasLeftCountsNoMoreButTheirTeamKeepsItsLine) {
         std::string all;
         list.Show(0);
         list.object.ForEachBelow<ScoreUINEW>(SceneObject::Finding::ACTIVE, [&](ScoreUINEW& line) {
-            for (const Text* name : line.nameTexts)
+            for (const Text* name : line.playerNameTexts)
                 all += name->object.IsActive() ? name->GetText() + " " : "";
         });
         return all;

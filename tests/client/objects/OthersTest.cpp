@@ -137,7 +137,7 @@ TEST(OthersTest, ADashIsSeenAlongItsWholeWay) {
                                      [](const auto& root) { return root->IsActive() && root->name == "DashShadow"; });
     };
     const Vector2 start = company.other->transform.Position().Flat();
-    company.hub->polishManager->LeaveShadow(*company.other);
+    company.hub->polishManager->SpawnShadowTrailEffect(*company.other);
     for (int step = 1; step <= 4; ++step) {
         company.other->transform.SetPosition(start + Vector2{1.6F * static_cast<float>(step), 0});
         company.Frames(1, 0.03);

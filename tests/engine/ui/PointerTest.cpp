@@ -17,7 +17,7 @@ struct Witness : Component, PointerListener, DragListener {
 
     void OnPointerDown(PointerEvent&) override { Write("down"); }
     void OnPointerUp(PointerEvent&) override { Write("up"); }
-    void OnClick(PointerEvent& event) override { Write(event.button == MouseButton::RIGHT ? "right" : "click"); }
+    void OnPointerClick(PointerEvent& event) override { Write(event.button == MouseButton::RIGHT ? "right" : "click"); }
     void OnLongPress(PointerEvent&) override { Write("held"); }
     void OnPointerEnter(PointerEvent&) override { Write("enter"); }
     void OnPointerExit(PointerEvent&) override { Write("exit"); }

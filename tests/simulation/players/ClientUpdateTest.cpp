@@ -116,7 +116,7 @@ TEST(ClientUpdateTest, OneProbeIsAnsweredAtATime) {
     arena.playersAnswer = false;
     for (int probe = 0; probe < 50; ++probe)
         arena.Send(1, {MeasureTimeEvent{.senderObjectID = 1}});
-    EXPECT_LT(arena.Player(1).serverNetworkHandler->GetReliableEvents().size(), 10U);
+    EXPECT_LT(arena.Player(1).serverNetworkHandler->GetUnacknowledgedServerToClientUpdateEventList().size(), 10U);
     arena.playersAnswer = true;
     arena.Run(0.2);
     arena.Send(1, {MeasureTimeEvent{.senderObjectID = 1}});

@@ -106,7 +106,7 @@ constexpr StatisticType LASTING[] = {StatisticType::HEALTH,
 
 /// Things also go between two updates.
 bool IsOnItsWay(const PlayerComponent& player, std::uint16_t deletedID) {
-    const auto& events = player.serverNetworkHandler->GetReliableEvents();
+    const auto& events = player.serverNetworkHandler->GetUnacknowledgedServerToClientUpdateEventList();
     return std::any_of(events.begin(), events.end(), [&](const UpdateEvent& event) {
         const auto* deletion = event.As<DeleteObjectEvent>();
         const auto* impact = event.As<DeleteAbilityEvent>();
