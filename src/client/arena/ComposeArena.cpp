@@ -20,6 +20,7 @@ void ComposeArena(GameManager& hub) {
     hub.useActiveMapManager = true;
     hub.terrainManager = hub.Make<TerrainManager>(hub);
     hub.clientLightingManager = &arena.Child("Lighting").Add<ClientLightingManager>();
+    hub.clientLightingManager->InitializeLightingGrid(1, 1);
     hub.clientMapPoisonManager = &arena.Child("Poison").Add<ClientMapPoisonManager>();
     hub.cameraManager = &arena.Child("Camera").Add<ClientCameraManager>();
     arena.Child("Foreground").Add<Foreground>();

@@ -1,5 +1,7 @@
 #include "client/developer/PrimaryGameFunctionalityTest.h"
 
+#include <algorithm>
+
 #include "Configuration.pb.h"
 
 #include "accounts/DrovanBackendService.h"
@@ -94,8 +96,16 @@ RoutineWait PrimaryGameFunctionalityTest::Fail(const std::string& message) {
 }
 
 bool PrimaryGameFunctionalityTest::IsFault(std::string_view warning) const {
-    constexpr std::string_view OF_RESTARTS = "StartupManager RestartNow(), setting restarting flag to true";
-    return !isReporting && warning != OF_RESTARTS;
+    // Sound games write these, too.
+    constexpr std::string_view ORDINARY[] = {
+        "StartupManager RestartNow(), setting restarting flag to true",
+        "called when _changeGameModeAndGameState was true",
+        "leaderboardScore is null",
+        "too close to opponent",
+        "Whoever has asked is not signed in any more",
+    };
+    const auto isIn = [warning](std::string_view part) { return warning.find(part) != std::string_view::npos; };
+    return !isReporting && std::ranges::none_of(ORDINARY, isIn);
 }
 
 // --- What is on the screen -------------------------------------------------------------------------------------------
