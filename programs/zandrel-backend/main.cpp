@@ -38,8 +38,9 @@ void TellWhereItIs(const LocalBackend& backend, const BackendSettings& settings)
     }
     Print((backend.IsOwn() ? "Players come in at " : "A backend runs already at ") + backend.Address() + "\n");
     if (!settings.isForNetwork) return;
+    const std::string port = backend.Address().substr(backend.Address().rfind(':') + 1);
     for (const std::string& address : OwnAddresses())
-        Print(Format("Friends start: {0} --backend http://{1}:{2}\n", GameCommand(), address, settings.port));
+        Print(Format("Friends start: {0} --backend http://{1}:{2}\n", GameCommand(), address, port));
 }
 
 /// Matches are ended and booked whoever asks for it, also by closing the terminal, unless nohup told us to outlive it.
@@ -96,7 +97,7 @@ int main(int count, char** words) {
     int port = settings.port;
     zandrel::CommandLine line("zandrel-backend", "Keeps accounts and plays online matches for friends.");
     line.Text("--data", "FOLDER", data, "where accounts are kept");
-    line.Number("--port", port, 1, 65535, "for HTTP");
+    line.Number("--port", port, 0, 65535, "for HTTP; with 0 it takes free ones, for matches too");
     line.Flag("--lan", settings.isForNetwork, "lets in who is in the same local network");
     line.Flag("--developer", settings.isForDevelopers, "lets whoever plays on this machine change all accounts");
     return line.Run(count, words, [&] {
