@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/app/AudioManager.h"
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/Haptics.h"
@@ -190,8 +189,7 @@ void BuildControlsPage(SceneObject& page) {
         return AddPictureSwitches(column, hub);
     }
     SceneObject& grid = AddGrid(column, SWITCH_SIZE);
-    AudioManager& audio = *hub.audioManager;
-    AddSwitch(grid, "Settings/Sound/All", !audio.IsMuted(), [&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
+    AddSoundSwitch(grid);
     AddTouchSwitches(grid, hub);
     AddLanguages(column, hub);
     AddPictureSwitches(column, hub);

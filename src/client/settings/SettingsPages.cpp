@@ -40,6 +40,16 @@ Slider& AddVolume(SceneObject& column, const char* nameId, float volume) {
     return slider;
 }
 
+/// Keeps a switch on while the game is heard, whoever changes that.
+class FollowsSound final : public Component {
+public:
+    FollowsSound(Toggle& toggle, AudioManager& audio)
+        : changes(audio.MuteStateChangedEvent.Subscribe([&toggle](bool isMuted) { toggle.SetOnSilently(!isMuted); })) {}
+
+private:
+    Subscription changes;
+};
+
 }  // namespace
 
 bool PlaysByTouch(GameManager& hub) {
@@ -80,12 +90,18 @@ TextField& AddLargeTextField(SceneObject& column, const char* placeholderId) {
     return field;
 }
 
+void AddSoundSwitch(SceneObject& parent) {
+    AudioManager& audio = *GameManager::Of(parent.scene).audioManager;
+    Toggle& all = AddBasicToggle(parent, Translate(parent, "Settings/Sound/All"));
+    all.SetOnSilently(!audio.IsMuted());
+    all.Changed.Add([&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
+    all.object.Add<FollowsSound>(all, audio);
+}
+
 void BuildAudioPage(SceneObject& page) {
     AudioManager& audio = *GameManager::Of(page.scene).audioManager;
     SceneObject& column = AddPageColumn(page);
-    Toggle& all = AddBasicToggle(column, Translate(column, "Settings/Sound/All"));
-    all.SetOnSilently(!audio.IsMuted());
-    all.Changed.Add([&audio](bool isOn) { audio.OnMuteToggleChanged(!isOn); });
+    AddSoundSwitch(column);
     AddVolume(column, "Settings/Sound/Effects", audio.Settings().effectsVolume).Changed.Add([&audio](float volume) {
         audio.OnEffectsSliderChanged(volume);
     });

@@ -29,6 +29,8 @@ SceneObject& AddPageList(SceneObject& page);
 void AddPageHeading(SceneObject& column, const char* textId);
 /// A sentence that explains something.
 void AddPageHint(SceneObject& column, const char* textId);
+/// For all that is heard.
+void AddSoundSwitch(SceneObject& parent);
 /// For several lines, where somebody has more to say.
 TextField& AddLargeTextField(SceneObject& column, const char* placeholderId);
 
