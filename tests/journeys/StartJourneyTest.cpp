@@ -21,6 +21,10 @@ TEST_F(StartJourney, WithoutTheServerThePlayerGoesOnAlone) {
     SetScreen(844, 390);
     Run(0.2);
     TakePicture("no-server");
+    SetScreen(667, 375);
+    client.scene.screen.covered = {.left = 47, .right = 47, .bottom = 21};
+    Run(0.2);
+    TakePicture("no-server-above-a-bar");
     SetScreen(1280, 720);
     Run(0.2);
     Click("Play offline");

@@ -6,6 +6,7 @@
 #include "client/app/SafeArea.h"
 #include "client/app/ScreenManager.h"
 #include "client/ui/LoadingSpinner.h"
+#include "client/ui/PanelPage.h"
 #include "client/ui/ScreenLooks.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/FrameRate.h"
@@ -79,20 +80,23 @@ private:
         title.rect.SetSize({900, 190});
         title.rect.SetPlace({0.5F, 0.75F}, {0, 0});
 
-        SceneObject& ground = AddRectangle(content, "Band", {0, BAND_HEIGHT});
+        SceneObject& safe = content.Child("Safe");
+        safe.Rect().Stretch();
+        safe.Add<SafeArea>(screenManager);
+        BuildBand(safe);
+        BuildLine(safe);
+        BuildProblem(safe);
+    }
+    /// Below the words, and on to the edges of the screen.
+    static void BuildBand(SceneObject& safe) {
+        SceneObject& ground = AddRectangle(safe, "Band", {0, 0});
         ground.Rect().SetAnchors({0, 0}, {1, 0});
-        ground.Rect().SetPivot({0.5F, 0});
-        ground.Rect().SetAnchoredPosition({0, 0});
+        ground.Rect().SetOffsetMin({-BEYOND_SAFE_AREA, -BEYOND_SAFE_AREA});
+        ground.Rect().SetOffsetMax({BEYOND_SAFE_AREA, BAND_HEIGHT});
         ground.Add<Image>().color = style::EDGE.WithAlpha(0.82F);
         SceneObject& edge = AddRectangle(ground, "Edge", {0, 4});
         edge.Rect().SetAnchors({0, 1}, {1, 1});
         edge.Add<Image>().color = style::MARK;
-
-        SceneObject& safe = content.Child("Safe");
-        safe.Rect().Stretch();
-        safe.Add<SafeArea>(screenManager);
-        BuildLine(safe);
-        BuildProblem(safe);
     }
     void BuildLine(SceneObject& safe) {
         Text& text = AddLabel(safe, "", 22);
