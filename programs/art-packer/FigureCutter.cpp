@@ -21,14 +21,15 @@ using Colors = std::map<std::string, std::string>;
 
 struct Part {
     std::string name;
-    float x;
-    float y;
+    float x = 0;
+    float y = 0;
     std::string shapes;
 };
 
 struct FigureDrawing {
-    int width;
-    int height;
+    int width = 0;
+    int height = 0;
+    std::string prefixes;  // what a drawing program adds has names with them
     std::vector<Part> parts;
 };
 
@@ -38,14 +39,78 @@ bool IsUsuallyHidden(const std::string& part) {
 }
 
 /// Each guardian moves these.
-void CheckGuardian(const std::filesystem::path& drawing, const FigureDrawing& figure) {
+void CheckGuardian(const FigureDrawing& figure) {
     for (const char* name : {"foot-far", "foot-near", "body", "off", "head", "head-back", "hand"}) {
         const auto isNamed = [name](const Part& part) { return part.name == name; };
         if (std::ranges::none_of(figure.parts, isNamed)) {
-            throw std::runtime_error(
-                fmt::format("{}: the guardian lacks the group \"{}\" with its data-joint", drawing.string(), name));
+            throw std::runtime_error(fmt::format("the guardian lacks the group \"{}\" with its data-joint", name));
         }
     }
+}
+
+/// A `<g …>` that is not closed yet.
+struct Group {
+    std::string attributes;
+    std::size_t begin;  // of what it holds
+};
+
+std::string AttributeOf(const Group& group, const std::string& name) {
+    std::smatch found;
+    std::regex_search(group.attributes, found, std::regex("\\s" + name + "=[\"']([^\"']*)"));
+    return found.empty() ? "" : found[1].str();
+}
+
+bool IsPart(const Group& group) {
+    return group.attributes.find("data-joint=") != std::string::npos;
+}
+
+/// Such as a colour for all that it holds.
+bool HasLook(const Group& group) {
+    static const std::regex LOOK("\\s(?!id=|data-)[\\w-]+=");
+    return std::regex_search(group.attributes, LOOK);
+}
+
+/// The last of the groups, which lies in those before it.
+Part ReadPart(const std::vector<Group>& groups, std::string shapes) {
+    Part part{.name = AttributeOf(groups.back(), "id")};
+    std::istringstream joint(AttributeOf(groups.back(), "data-joint"));
+    if (part.name.empty() || !(joint >> part.x >> part.y)) {
+        throw std::runtime_error("a group with a data-joint needs an id, and the joint two numbers");
+    }
+    if (std::ranges::count_if(groups, IsPart) > 1) {
+        throw std::runtime_error(fmt::format("the part \"{}\" lies in another one", part.name));
+    }
+    for (auto group = groups.rbegin(); group != groups.rend(); ++group) {
+        if (HasLook(*group)) shapes = "<g" + group->attributes + ">" + shapes + "</g>";
+    }
+    // It would lose what the first three refer to, and the last hides it.
+    for (const char* word : {"url(#", "href=", "class=", "display:none"}) {
+        if (shapes.find(word) == std::string::npos) continue;
+        throw std::runtime_error(fmt::format("the part \"{}\" cannot be cut out with {} in it", part.name, word));
+    }
+    part.shapes = std::move(shapes);
+    return part;
+}
+
+std::vector<Part> ReadParts(const std::string& text) {
+    std::vector<Part> parts;
+    std::vector<Group> open;
+    const std::regex tag("<(/?)g(\\s[^>]*)?>");
+    for (std::sregex_iterator found(text.begin(), text.end(), tag), end; found != end; ++found) {
+        const auto begin = static_cast<std::size_t>(found->position());
+        const std::string attributes = (*found)[2];
+        if ((*found)[1].length() == 0) {
+            const bool isEmpty = attributes.ends_with('/');
+            if (!isEmpty) open.push_back({attributes, begin + static_cast<std::size_t>(found->length())});
+            continue;
+        }
+        if (open.empty()) throw std::runtime_error("a </g> closes nothing");
+        if (IsPart(open.back()))
+            parts.push_back(ReadPart(open, text.substr(open.back().begin, begin - open.back().begin)));
+        open.pop_back();
+    }
+    if (!open.empty()) throw std::runtime_error("a group of a figure is not closed");
+    return parts;
 }
 
 FigureDrawing ReadFigure(const std::string& text) {
@@ -53,15 +118,11 @@ FigureDrawing ReadFigure(const std::string& text) {
     if (!std::regex_search(text, size, std::regex("viewBox=\"0 0 (\\d+) (\\d+)\""))) {
         throw std::runtime_error("a figure needs a viewBox that begins at 0 0");
     }
-    FigureDrawing figure{std::stoi(size[1]), std::stoi(size[2]), {}};
-    const std::regex group("<g id=\"([^\"]+)\" data-joint=\"(\\S+) (\\S+)\">");
-    for (std::sregex_iterator found(text.begin(), text.end(), group), end; found != end; ++found) {
-        const auto begin = static_cast<std::size_t>(found->position() + found->length());
-        const std::size_t close = text.find("</g>", begin);
-        if (close == std::string::npos) throw std::runtime_error("a group of a figure is not closed");
-        figure.parts.push_back(
-            {(*found)[1], std::stof((*found)[2]), std::stof((*found)[3]), text.substr(begin, close - begin)});
-    }
+    FigureDrawing figure{std::stoi(size[1]), std::stoi(size[2]), "", ReadParts(text)};
+    const std::regex prefix("\\sxmlns:[\\w-]+=\"[^\"]*\"");
+    const std::string first = text.substr(0, text.find('>', text.find("<svg")));
+    for (std::sregex_iterator found(first.begin(), first.end(), prefix), end; found != end; ++found)
+        figure.prefixes += found->str();
     return figure;
 }
 
@@ -79,10 +140,10 @@ std::string DrawingOf(const FigureDrawing& figure, float x, float y, const std::
     const int width = figure.width + 2 * MARGIN;
     const int height = figure.height + 2 * MARGIN;
     return fmt::format(
-        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{1}\" viewBox=\"-{2} -{2} {0} {1}\" "
+        "<svg xmlns=\"http://www.w3.org/2000/svg\"{6} width=\"{0}\" height=\"{1}\" viewBox=\"-{2} -{2} {0} {1}\" "
         "data-pivot=\"{3:.4f} {4:.4f}\">{5}</svg>\n",
         width, height, MARGIN, (x + MARGIN) / static_cast<float>(width), 1 - (y + MARGIN) / static_cast<float>(height),
-        shapes);
+        shapes, figure.prefixes);
 }
 
 Colors ReadSkin(const std::filesystem::path& path) {
@@ -114,8 +175,14 @@ bool HasJoints(const std::filesystem::path& drawing) {
 
 std::vector<std::filesystem::path> CutFigure(const std::filesystem::path& folder, const std::filesystem::path& drawing,
                                              const std::filesystem::path& target) {
-    const FigureDrawing figure = ReadFigure(ReadFile(drawing));
-    if (drawing.parent_path() == folder / "guardians") CheckGuardian(drawing, figure);
+    const std::string text = ReadFile(drawing);
+    FigureDrawing figure;
+    try {
+        figure = ReadFigure(text);
+        if (drawing.parent_path() == folder / "guardians") CheckGuardian(figure);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(drawing.string() + ": " + error.what());
+    }
     const std::filesystem::path name = target / drawing.lexically_relative(folder).replace_extension();
     std::vector<std::filesystem::path> written;
     const auto write = [&](std::filesystem::path path, float x, float y, const std::string& shapes) {

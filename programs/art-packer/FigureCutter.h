@@ -5,8 +5,8 @@
 
 namespace zandrel {
 
-/// A drawing of somebody who moves has a `<g id="…" data-joint="x y">` for each part, with nothing nested in it. It
-/// becomes a folder of drawings, one for each part with its joint as the pivot, and one picture of all of them.
+/// A drawing of somebody who moves has a `<g id="…" data-joint="x y">` for each part. It becomes a folder of drawings,
+/// one for each part with its joint as the pivot, and one picture of all of them.
 ///
 /// Beside `warrior.svg`, `warrior.ember.skin` holds another colouring of it: a line such as `#1aa0b3 #c2412d` for each
 /// colour that changes. It becomes `warrior-ember`. Drawings of things have skins as well.
