@@ -33,10 +33,12 @@ add_custom_command(
 add_custom_target(art ALL DEPENDS ${art_stamp})
 
 # They show what was drawn.
-add_dependencies(engine-tests art)
-add_dependencies(client-tests art content)
-add_dependencies(journeys-tests art content)
 add_dependencies(zandrel art content)
 add_dependencies(engine-gallery art content)
-# Its tests run the program.
-add_dependencies(gallery-tests engine-gallery)
+if(BUILD_TESTING)
+  add_dependencies(engine-tests art)
+  add_dependencies(client-tests art content)
+  add_dependencies(journeys-tests art content)
+  # Its tests run the program.
+  add_dependencies(gallery-tests engine-gallery)
+endif()

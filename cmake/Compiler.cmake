@@ -38,8 +38,6 @@ find_package(Threads REQUIRED)
 find_package(fmt REQUIRED)
 find_package(Protobuf REQUIRED)
 find_package(nlohmann_json REQUIRED)
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo)
@@ -62,8 +60,12 @@ find_package(Fontconfig REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(SQLite3 REQUIRED)
 
-# Only measured against.
-find_package(box2d REQUIRED)
+if(BUILD_TESTING)
+  find_package(GTest REQUIRED)
+  find_package(benchmark REQUIRED)
+  # Only measured against.
+  find_package(box2d REQUIRED)
+endif()
 
 add_library(own_code INTERFACE)
 # Some libraries want it for whoever uses them, and a precompiled header serves only files that are compiled alike.
