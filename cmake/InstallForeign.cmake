@@ -2,8 +2,7 @@
 
 set(folder $ENV{DESTDIR}${CMAKE_INSTALL_PREFIX})
 
-function(CopyWithLicence file destination)
-  file(INSTALL ${file} DESTINATION ${folder}/${destination} FOLLOW_SYMLINK_CHAIN)
+function(CopyLicence file)
   file(REAL_PATH ${file} real)
   # Packages may know the file by the name that it had before /lib became a part of /usr.
   string(REGEX REPLACE "^/usr/lib/" "/lib/" older ${real})
@@ -16,6 +15,11 @@ function(CopyWithLicence file destination)
     endif()
   endforeach()
   message(WARNING "Nobody knows the licence of ${file}: add it to ${folder}/licences before you hand the folder on")
+endfunction()
+
+function(CopyWithLicence file destination)
+  file(INSTALL ${file} DESTINATION ${folder}/${destination} FOLLOW_SYMLINK_CHAIN)
+  CopyLicence(${file})
 endfunction()
 
 foreach(name ${font_names})
@@ -39,3 +43,5 @@ file(GET_RUNTIME_DEPENDENCIES
 foreach(library ${libraries})
   CopyWithLicence(${library} lib)
 endforeach()
+# Compiled into the programs.
+CopyLicence(/usr/include/nlohmann/json.hpp)
