@@ -299,6 +299,39 @@ protected:
         return visitor;
     }
 
+    using Knocker = std::unique_ptr<ENetHost, decltype(&enet_host_destroy)>;
+    /// Strangers ask the game server for a connection.
+    std::vector<Knocker> Knock(int numStrangers, int numAddresses) const {
+        std::vector<Knocker> knockers;
+        ENetAddress other{};
+        enet_address_set_host_ip(&other, "127.0.0.1");
+        other.port = PortOf(friendOfHost.room);
+        for (int number = 0; number < numStrangers; ++number) {
+            ENetAddress own{};
+            enet_address_set_host_ip(&own, AddressOfStranger(number % numAddresses).c_str());
+            Knocker& knocker = knockers.emplace_back(enet_host_create(&own, 1, 1, 0, 0), &enet_host_destroy);
+            enet_host_connect(knocker.get(), &other, 1, 0);
+            enet_host_flush(knocker.get());
+        }
+        return knockers;
+    }
+    /// Whom the server answers says so, and nothing more.
+    static void ComeIn(const std::vector<Knocker>& knockers) {
+        for (const auto end = Moment::now() + 50ms; Moment::now() < end;) {
+            for (const Knocker& knocker : knockers) {
+                ENetEvent event{};
+                const bool isIn = knocker->connectedPeers > 0;
+                if (!isIn && enet_host_service(knocker.get(), &event, 0) > 0) enet_host_flush(knocker.get());
+            }
+        }
+    }
+    void LetsInOneMore() {
+        TestPlayer late(*this);
+        late.AskForRoom();
+        late.Join();
+        EXPECT_TRUE(WaitUntil([&] { return late.numUpdates > 0; }, [&] { late.udp.Poll(); }));
+    }
+
     std::string Head(const std::string& method, const std::string& path, const std::string& headers) const {
         return method + " " + path + " HTTP/1.1\r\nHost: localhost\r\nContent-Type: application/json\r\n" + headers +
                "\r\n";
@@ -430,31 +463,24 @@ TEST_F(HostileNetworkTest, SlowCallersKeepNobodyWaiting) {
 }
 
 TEST_F(HostileNetworkTest, NobodyIsKeptOutByKnocking) {
-    const std::uint16_t port = PortOf(friendOfHost.room);
-    const auto knock = [&](int numAddresses) {
-        std::vector<ENetHost*> knockers;
-        ENetAddress other{};
-        enet_address_set_host_ip(&other, "127.0.0.1");
-        other.port = port;
-        for (int number = 0; number < 600; ++number) {
-            ENetAddress own{};
-            enet_address_set_host_ip(&own, AddressOfStranger(number % numAddresses).c_str());
-            ENetHost* knocker = enet_host_create(&own, 1, 1, 0, 0);
-            ASSERT_TRUE(knocker);
-            enet_host_connect(knocker, &other, 1, 0);
-            enet_host_flush(knocker);  // and it never answers
-            knockers.push_back(knocker);
-        }
-        std::this_thread::sleep_for(200ms);
-        TestPlayer late(*this);
-        late.AskForRoom();
-        late.Join();
-        EXPECT_TRUE(WaitUntil([&] { return late.numUpdates > 0; }, [&] { late.udp.Poll(); }));
-        for (ENetHost* knocker : knockers)
-            enet_host_destroy(knocker);
-    };
-    for (const int numAddresses : {1, 6})
-        Withstands("knocks from " + std::to_string(numAddresses), [&] { knock(numAddresses); });
+    for (const int numAddresses : {1, 6}) {
+        Withstands("knocks from " + std::to_string(numAddresses), [&] {
+            const std::vector<Knocker> knockers = Knock(600, numAddresses);  // and they never answer
+            std::this_thread::sleep_for(200ms);
+            LetsInOneMore();
+        });
+    }
+}
+
+TEST_F(HostileNetworkTest, NobodyIsKeptOutByWhoComesInAndFallsSilent) {
+    for (const int numAddresses : {6, 40}) {  // most are sent away at once, or hardly anybody
+        Withstands("silent ones from " + std::to_string(numAddresses), [&] {
+            std::vector<std::vector<Knocker>> silent;
+            for (int group = 0; group < 10; ++group)
+                ComeIn(silent.emplace_back(Knock(60, numAddresses)));
+            LetsInOneMore();
+        });
+    }
 }
 
 TEST_F(HostileNetworkTest, FalseUpdatesSlowNobodyDown) {

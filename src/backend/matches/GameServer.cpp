@@ -31,6 +31,8 @@ constexpr int MOST_OUTSIDE_MATCHES = 20;
 constexpr int MOST_NEW_PER_SECOND = 20;
 constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
 
+constexpr int MOST_SILENT = 100;  // of all addresses; friends ask for a match at once
+
 constexpr std::size_t MOST_DESERTED_MATCHES = 20;
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
@@ -116,6 +118,18 @@ void GameServer::Welcome(PlayerLines::Id line) {
     if (!IsThisMachine(connection.address) && (outside >= MOST_OUTSIDE_MATCHES || newOnes >= MOST_NEW_PER_SECOND))
         return lines.Disconnect(line);
     connections[line] = std::move(connection);
+    LeavePlacesForFriends();
+}
+
+void GameServer::LeavePlacesForFriends() {
+    int numSilent = 0;
+    auto longest = connections.end();
+    for (auto entry = connections.begin(); entry != connections.end(); ++entry) {
+        if (entry->second.HasAsked()) continue;
+        ++numSilent;
+        if (longest == connections.end() || entry->second.since < longest->second.since) longest = entry;
+    }
+    if (numSilent > MOST_SILENT) SendAway(longest->first);
 }
 
 void GameServer::Forget(PlayerLines::Id line) {
@@ -135,7 +149,7 @@ void GameServer::SendAwayTheSilent() {
     const double now = office.clock.Seconds();
     std::vector<PlayerLines::Id> silent;
     for (const auto& [line, connection] : connections) {
-        const bool neverAsked = !connection.match && !connection.isEntering && now - connection.since > SECONDS_TO_JOIN;
+        const bool neverAsked = !connection.HasAsked() && now - connection.since > SECONDS_TO_JOIN;
         // The other transport notices by itself.
         const bool isSilent = line.isWeb && now - connection.lastHeard > SECONDS_OF_SILENCE;
         if (neverAsked || isSilent) silent.push_back(line);

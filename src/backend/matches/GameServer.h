@@ -35,9 +35,12 @@ private:
         bool isEntering = false;       // the office looks at its ticket
         OnlineMatch* match = nullptr;  // once the player has joined
         int actor = 0;
+
+        bool HasAsked() const { return match || isEntering; }
     };
 
     void Welcome(PlayerLines::Id line);
+    void LeavePlacesForFriends();
     void BeginSecond();
     void Receive(PlayerLines::Id line, std::span<const std::uint8_t> bytes);
     void Forget(PlayerLines::Id line);

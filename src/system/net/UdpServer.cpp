@@ -14,7 +14,7 @@ namespace zandrel {
 namespace {
 
 constexpr std::size_t PLACES_TO_REFUSE = 8;  // whoever finds the server full is told so instead of hearing nothing
-constexpr std::size_t MAX_KNOCKING = 200;    // without an answer yet
+constexpr std::size_t MAX_KNOCKING = 200;    // on their way in or out, without an answer yet
 constexpr std::size_t MAX_CLIENTS_OF_ADDRESS = 100;  // also of those that only knock
 constexpr std::size_t MAX_PACKET_BYTES = 64U << 10U;
 constexpr int BUFFER_BYTES = 4 << 20;           // while a step takes long; the system may give less
@@ -22,6 +22,11 @@ constexpr enet_uint32 DATAGRAMS_AT_ONCE = 256;  // are read by the library befor
 // So that a flood cannot stop the matches.
 constexpr int MAX_EVENTS_IN_A_POLL = 20'000;
 constexpr enet_uint32 MAX_DATAGRAMS_IN_A_POLL = 5'000;
+
+bool IsKnocking(const ENetPeer& peer) {
+    return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT || peer.state == ENET_PEER_STATE_DISCONNECTING ||
+           peer.state == ENET_PEER_STATE_DISCONNECT_LATER;
+}
 
 /// The library asks it about each datagram, and throws away those for which it answers 1.
 int ThrowAwayFloods(ENetHost* host, ENetEvent*) {
@@ -75,11 +80,11 @@ void UdpServer::Poll() {
     }
 }
 
-/// Whoever has asked for a connection and never answers keeps a place until the library gives up.
+/// Whoever has asked for a connection, or was sent away, and never answers keeps a place until the library gives up.
 void UdpServer::ForgetOldKnocks() {
     std::vector<std::size_t> knocking;
     for (std::size_t place = 0; place < host->peerCount; ++place) {
-        const bool isKnocking = host->peers[place].state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+        const bool isKnocking = IsKnocking(host->peers[place]);
         pollsKnocked[place] = isKnocking ? pollsKnocked[place] + 1 : 0;
         if (isKnocking) knocking.push_back(place);
     }
@@ -89,6 +94,7 @@ void UdpServer::ForgetOldKnocks() {
     for (auto place = firstOld; place != knocking.end(); ++place) {
         enet_peer_reset(&host->peers[*place]);
         pollsKnocked[*place] = 0;
+        Leave(&host->peers[*place], UdpEnd::TIMEOUT);
     }
 }
 
@@ -96,13 +102,7 @@ void UdpServer::Handle(const ENetEvent& event) {
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
         Join(event.peer);
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
-        const auto client = clients.find(IdOf(event.peer));
-        IdOf(event.peer) = 0;
-        if (client == clients.end()) return;
-        const ClientId id = client->first;
-        const UdpEnd end = client->second.sentAway ? UdpEnd::DISCONNECT_PEER_CALLED : static_cast<UdpEnd>(event.data);
-        clients.erase(client);
-        Left.Raise(id, end);
+        Leave(event.peer, static_cast<UdpEnd>(event.data));
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
         const std::unique_ptr<ENetPacket, decltype(&enet_packet_destroy)> packet(event.packet, &enet_packet_destroy);
         const ClientId id = IdOf(event.peer);
@@ -120,6 +120,15 @@ void UdpServer::Join(ENetPeer* peer) {
     IdOf(peer) = id;
     clients.emplace(id, Client{peer});
     Joined.Raise(id);
+}
+
+void UdpServer::Leave(const ENetPeer* peer, UdpEnd end) {
+    const auto client = clients.find(std::exchange(IdOf(peer), 0));
+    if (client == clients.end()) return;
+    const ClientId id = client->first;
+    if (client->second.sentAway) end = UdpEnd::DISCONNECT_PEER_CALLED;
+    clients.erase(client);
+    Left.Raise(id, end);
 }
 
 void UdpServer::Flush() {

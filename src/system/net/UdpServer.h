@@ -61,6 +61,7 @@ private:
     void ForgetOldKnocks();
     void Handle(const _ENetEvent& event);
     void Join(_ENetPeer* peer);
+    void Leave(const _ENetPeer* peer, UdpEnd end);
     ClientId& IdOf(const _ENetPeer* peer);
     _ENetPeer* Find(ClientId client) const;
 
@@ -69,7 +70,7 @@ private:
     std::size_t capacity;
     std::unordered_map<ClientId, Client> clients;
     std::vector<ClientId> ids;                // by the library's places; 0 where nobody is
-    std::vector<std::uint32_t> pollsKnocked;  // likewise, since somebody asked for a connection
+    std::vector<std::uint32_t> pollsKnocked;  // likewise, for as long as somebody owes an answer
     ClientId lastId = 0;
     PeerWatch watch;
 };
