@@ -184,6 +184,37 @@ TEST(HostileRequestTest, NobodyFindsAPrivateRoomByTrying) {
     EXPECT_TRUE(tries(RIGHT));
 }
 
+TEST(HostileRequestTest, NobodyLearnsOfAPrivateRoomByWishingForItsCode) {
+    TestOffice backend;
+    const std::string token = backend.NewUser();
+    const Json wish{{"roomID", "us004711"}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
+    const auto create = [&] { return backend.Post("/Function/CreateRoom", wish, token).status; };
+    for (int room = 0; room < 20; ++room)
+        EXPECT_EQ(create(), 200);
+    EXPECT_EQ(create(), 429);
+    backend.clock.Advance(3);
+    EXPECT_EQ(create(), 200);
+}
+
+TEST(HostileRequestTest, FriendsFindTheirWayBackTogether) {
+    TestOffice backend;
+    const auto find = [&](const std::string& token, const std::string& room) {
+        const Json wish{{"roomID", room}, {"maxPlayers", 50}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
+        const Reply reply = backend.office.Answer({.path = "/Function/FindRoom",
+                                                   .body = wish.dump(),
+                                                   .idToken = token,
+                                                   .sender = "10.0.0.7",
+                                                   .isLocal = false});
+        return reply.status == 200 ? Json::parse(reply.body)["roomID"].get<std::string>() : reply.body;
+    };
+    std::vector<std::string> friends;
+    for (int number = 0; number < 30; ++number)
+        friends.push_back(backend.NewUser());
+    const std::string match = find(friends.front(), "");
+    for (const std::string& token : friends)
+        EXPECT_EQ(find(token, match), match);
+}
+
 TEST(HostileRequestTest, WhoIsBannedFromMatchesFindsNone) {
     TestOffice backend;
     const Json session = backend.SignIn("signInAnonymously");

@@ -27,12 +27,20 @@ std::string UserOf(Office& office, const Request& request) {
     return user->uid;
 }
 
-/// Codes let somebody in, so nobody may find one by trying: neither with one account nor with many. What is left of
-/// them is looked at before the code is, and friends with the right one use up nothing, however many come.
+/// Codes let somebody in, so nobody may find one by trying: neither with one account nor with many.
+std::string CountGuess(Office& office, const Request& request, const std::string& uid) {
+    std::string who = "code " + (request.isLocal ? uid : request.sender);
+    office.limits.Count(who, CODES);
+    return who;
+}
+
+/// What is left of the guesses is looked at before the code is, and friends with the right one use up nothing, however
+/// many come. Whoever names a public match is not guessing.
 std::optional<Room> FindByCode(Office& office, const Request& request, const std::string& uid,
                                const std::string& code) {
-    const std::string who = "code " + (request.isLocal ? uid : request.sender);
-    office.limits.Count(who, CODES);
+    constexpr std::size_t LENGTH_OF_CODE = std::string_view("us004711").size();
+    if (code.size() > LENGTH_OF_CODE) return std::nullopt;
+    const std::string who = CountGuess(office, request, uid);
     std::optional<Room> room = office.rooms.FindPrivate(code);
     if (room) office.limits.Uncount(who);
     return room;
@@ -138,6 +146,7 @@ Json FindRoom(Office& office, const Request& request) {
 Json CreateRoom(Office& office, const Request& request) {
     const std::string uid = UserOf(office, request);
     const auto wish = CheckWish(office, uid, FromJson<ConnectionProperties>(request.body), true);
+    if (!wish.roomID.empty()) CountGuess(office, request, uid);  // another code tells that somebody has this one
     const std::string code = office.rooms.CreatePrivate(uid, wish);
     office.logger.Info("private room {0} of {1}", code, uid);
     return Describe(office.rooms.FindPrivate(code).value(), AddressFor(office, request));
