@@ -104,6 +104,20 @@ TEST_F(UdpTest, EveryEndHasItsReason) {
     EXPECT_EQ(left, "DisconnectPeerCalled");
 }
 
+TEST_F(UdpTest, AServerHearsWhenAProgramEnds) {
+    std::string left;
+    const Subscription leave = server.Left.Subscribe([&](auto, UdpEnd end) { left = NameOf(end); });
+    auto passing = std::make_unique<UdpClient>();
+    passing->Connect("127.0.0.1", server.Port());
+    ASSERT_TRUE(PollUntil([&] {
+        passing->Poll();
+        return passing->IsConnected() && server.NumClients() == 1;
+    }));
+    passing.reset();
+    EXPECT_TRUE(PollUntil([&] { return !left.empty(); }));
+    EXPECT_EQ(left, "RemoteConnectionClose");
+}
+
 TEST_F(UdpTest, ALineMayBeDeadForSeconds) {
     Relay relay(server.Port());
     std::string left;

@@ -98,6 +98,7 @@ void UdpClient::End(UdpEnd end) {
 }
 
 void UdpClient::Close() {
+    if (peer) enet_peer_disconnect_now(peer, static_cast<enet_uint32>(UdpEnd::REMOTE_CONNECTION_CLOSE));
     state = State::IDLE;
     peer = nullptr;
     lastError = 0;

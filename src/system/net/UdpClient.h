@@ -31,7 +31,7 @@ public:
     Signal<const std::string&> Errored;
     Signal<std::span<const std::uint8_t>> Received;
 
-    /// Three attempts within 3.5 seconds. Drops an earlier connection without a word.
+    /// Three attempts within 3.5 seconds. Ends an earlier connection, which tells its server but not its listeners.
     void Connect(const std::string& host, std::uint16_t port);
     void Disconnect();
     void Poll();
