@@ -57,6 +57,7 @@ void MeasureTimeData::CalculateTimeStatistics() {
     int count = 0;
     float sumOfQuick = 0;
     int numQuick = 0;
+    int numEarly = 0;
     for (const MeasureTimeEvent& sent : sentEvents) {
         const auto answer = std::find_if(returnedEvents.begin(), returnedEvents.end(),
                                          [&](const MeasureTimeEvent& event) { return event.index == sent.index; });
@@ -67,6 +68,7 @@ void MeasureTimeData::CalculateTimeStatistics() {
         ++count;
         const float roundTrip = answer->time - sent.time;
         if (roundTrip < 0) {
+            ++numEarly;
             sharedGameManager->Log().Error(
                 "SharedMeasureTimeManager negative time difference:  serverObjectIDToMeasure: {0} sentMTE{1} "
                 "returnedMTE: {2}",
@@ -83,7 +85,7 @@ void MeasureTimeData::CalculateTimeStatistics() {
     // What has waited out a cut says nothing of the line, unless all takes as long.
     if (numQuick > 0) {
         sum = sumOfQuick;
-        count = numQuick;
+        count = numQuick + numEarly;
     }
     average = count > 0 ? sum / static_cast<float>(count) : 0;
 }

@@ -34,6 +34,27 @@ TEST(MeasureTimeTest, KnowsHowLongAPlayersAnswerTakes) {
     EXPECT_FLOAT_EQ(times.GetAverageTimeForID(PLAYER), 0);
 }
 
+TEST(MeasureTimeTest, AnAnswerBeforeItsQuestionCountsAsNoTime) {
+    constexpr std::uint16_t PLAYER = 7;
+    for (const float usual : {0.2F, 1.5F}) {
+        Side side;
+        SharedMeasureTimeManager& times = *side.shared.sharedMeasureTimeManager;
+        times.SetServerObjectID(0);
+        times.AddServerObjectIDToMeasure(PLAYER);
+        for (std::uint32_t number = 0; number < 4; ++number) {
+            side.serverTime = 5;
+            times.OneSecondUpdate();
+            side.serverTime += number == 0 ? -0.5F : usual;
+            MeasureTimeEvent answer;
+            answer.index = number;
+            times.ReceiveEvent(PLAYER, answer);
+        }
+        side.serverTime = 7;
+        times.OneSecondUpdate();
+        EXPECT_NEAR(times.GetAverageTimeForID(PLAYER), usual * 3 / 4, 0.01);
+    }
+}
+
 TEST(MeasureTimeTest, ACutIsForgottenAtOnceButALongLineStaysLong) {
     constexpr std::uint16_t PLAYER = 7;
     const struct {
