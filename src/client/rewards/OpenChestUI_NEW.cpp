@@ -210,13 +210,18 @@ void OpenChestUI_NEW::RequestOpenChest() {
         Log().Error("OpenChestUINEW.RequestOpenChest: unrecognized chest type {0}", NameOf(Chest().chestType));
         return ShowError("Lobby/Dialog/ErrorOpeningChestUnrecognizedMessage");
     }
-    const auto answered = [&metagame = *gameManager.metagameManager, panel = Ref<OpenChestUI_NEW>(this),
-                           asked = std::weak_ptr<UIModel>(model),
-                           source = NameOf(Chest().chestType)](const DataWrapper& reply) {
+    const auto answered = [&hub = gameManager, panel = Ref<OpenChestUI_NEW>(this),
+                           asked = std::weak_ptr<UIModel>(model), source = NameOf(Chest().chestType),
+                           owner = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
+        const bool isAwaited = panel && panel->openChestModel && asked.lock() == panel->model;
+        if (owner != hub.backendService->GetPlayerID()) {
+            if (isAwaited) panel->Close();
+            return;
+        }
         // The answer counts, whether or not the player has waited for it.
-        metagame.ParseCurrencyAndChestData(reply, source);
-        metagame.ParseMetaGameInventory(reply);
-        if (panel && panel->openChestModel && asked.lock() == panel->model) panel->OnChestOpened(reply);
+        hub.metagameManager->ParseCurrencyAndChestData(reply, source);
+        hub.metagameManager->ParseMetaGameInventory(reply);
+        if (isAwaited) panel->OnChestOpened(reply);
     };
     gameManager.backendService->CallFunction("RequestOpenChest", {{"ChestType", kind}}, answered);
 }

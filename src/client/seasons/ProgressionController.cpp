@@ -289,9 +289,10 @@ void ProgressionController::OnClaimStarted(NodeBehavior& node) {
         AddConfigurationVersion(
             gameManager,
             {{"eventID", claim.eventID}, {"nodeID", claim.nodeID}, {"trackID", static_cast<int>(claim.track)}}),
-        [this, claim, &hub = gameManager, shown = Ref<SceneObject>(&object),
-         spinner = Ref<Closeable>(&spinner)](const DataWrapper& reply) {
+        [this, claim, &hub = gameManager, shown = Ref<SceneObject>(&object), spinner = Ref<Closeable>(&spinner),
+         owner = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
             if (spinner) spinner->Close();
+            if (owner != hub.backendService->GetPlayerID()) return;
             const bool isDone = DrovanBackendService::IsSuccess(reply);
             if (isDone) CountClaim(*hub.metagameManager, claim, reply);
             if (shown) isDone ? OnClaimed(claim, reply) : ShowClaimError(reply);

@@ -1,16 +1,22 @@
 #include <atomic>
+#include <functional>
 #include <gtest/gtest.h>
+#include <set>
+#include <string>
 #include <unistd.h>
+#include <utility>
 
 #include "Configuration.pb.h"
 #include "Shop.pb.h"
 
 #include "../Friends.h"
+#include "../Shown.h"
 #include "Road.h"
 #include "accounts/FirebaseManager.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/seasons/NodeBehavior.h"
 #include "client/shop/FirstPurchaseBonusInfo.h"
 #include "client/shop/Goods.h"
 #include "client/shop/OffersManager.h"
@@ -18,8 +24,11 @@
 #include "client/shop/ShopItemBehavior.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/ButtonsDialogContent.h"
+#include "client/ui/ChoiceButtons.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "rules/configuration/ConfigurationManager.h"
@@ -86,26 +95,43 @@ TEST(ShopTest, AfterAPurchaseWithoutAnswerThePlayerSeesWhatTheyHave) {
     EXPECT_TRUE(friends.Until([&] { return coins() == 400; }, 5));
 }
 
-TEST(ShopTest, WhoeverComesDuringAPurchaseHearsNothingOfIt) {
+TEST(ShopTest, WhoeverComesMeanwhileHearsNothingOfWhatWasTakenBefore) {
     Friends friends;
-    std::atomic<bool> isHeld = true;
+    std::atomic<bool> isHeld = false;
+    const std::set<std::string> slow{"PurchaseShopItem", "ClaimProgressionNode", "RequestOpenChest"};
     const Road road(friends.backend->Address(), [&](const std::string& function) {
-        while (isHeld && function == "PurchaseShopItem")
+        while (isHeld && slow.contains(function))
             usleep(1000);
         return true;
     });
     friends.road = road.Url();
     Friends::Friend player(friends);
-    DrovanBackendService& backend = *player.hub->backendService;
-    const std::string buyer = backend.GetPlayerID();
-    player.hub->trade->shopManager->StartPurchase("ShopItemDailyDeal0", false);
-    friends.Run(1);
-    backend.LogOut();
-    const auto isSomebodyElse = [&] { return backend.GetPlayerID() != buyer && backend.IsUserDataLoaded(); };
-    EXPECT_TRUE(friends.Until(isSomebodyElse));
-    isHeld = false;
-    friends.Run(2);
-    EXPECT_FALSE(player.hub->dialogManager->object.FindBelow<ButtonsDialogContent>());
+    const GameManager& hub = *player.hub;
+    DrovanBackendService& backend = *hub.backendService;
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"a purchase", [&] { hub.trade->shopManager->StartPurchase("ShopItemDailyDeal0", false); }},
+        {"a reward",
+         [&] {
+             hub.lobbyUIManager->PushUI(OverlayState::MEDAL_ROAD);
+             hub.uiManager->object.FindBelow<NodeBehavior>()->object.FindBelow<Button>()->Click();
+         }},
+        {"a chest", [&] { hub.lobbyUIManager->OnChestReadyToOpenClicked(MetaID::CHEST_COMMON); }},
+    };
+    for (const auto& [name, take] : deeds) {
+        const std::string before = backend.GetPlayerID();
+        isHeld = true;
+        take();
+        friends.Run(1);
+        backend.LogOut();
+        EXPECT_TRUE(friends.Until([&] { return backend.GetPlayerID() != before && backend.IsUserDataLoaded(); }));
+        const Shown own(hub);
+        isHeld = false;
+        friends.Run(2);
+        EXPECT_FALSE(hub.dialogManager->object.FindBelow<ButtonsDialogContent>()) << name;
+        EXPECT_EQ(hub.dialogManager->CloseablesCount(), 0) << name;
+        EXPECT_EQ(Shown(hub), own) << name;
+        hub.lobbyUIManager->PopAllUI();
+    }
 }
 
 TEST(ShopTest, WhoeverHasJoinedThePlayerMeanwhileIsNoSpecialOffer) {
