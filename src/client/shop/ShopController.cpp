@@ -247,18 +247,23 @@ void ShopController::AddItem(const ::Shop::ShopItemData& offer) {
     halves = isAlone || column->NumChildren() == 2 ? nullptr : column;
 }
 
+/// In place of an empty shelf, the next one that has something.
 void ShopController::ShowCategory(ShopUIModel::Category category) {
-    const auto index = static_cast<std::size_t>(std::max(0, static_cast<int>(category)));
+    auto index = static_cast<std::size_t>(std::max(0, static_cast<int>(category)));
+    while (index + 1 < shelves.size() && !shelves[index]->IsActive())
+        ++index;
     tabs->Choose(index);
     if (index >= shelves.size()) return;
     const float hidden = road->content->Rect().Width() - road->object.Rect().Width();
     if (hidden <= 0) return;
-    const SceneObject& shelf = *shelves[index];
-    const float start = shelf.FindRect()->WorldCorners()[0].x;
+    const float start = shelves[index]->FindRect()->WorldCorners()[0].x;
     const float begin = road->content->Rect().WorldCorners()[0].x;
     const float scale = road->content->transform.Scale().x;
+    const bool isFirst = std::none_of(shelves.begin(), shelves.begin() + static_cast<std::ptrdiff_t>(index),
+                                      [](const SceneObject* shelf) { return shelf->IsActive(); });
     road->Stop();
-    placeOnRoad = std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F);
+    // The gift for a first purchase is announced before it.
+    placeOnRoad = isFirst ? 0 : std::clamp((start - begin) / scale / hidden, 0.0F, 1.0F);
     road->SetHorizontalPosition(placeOnRoad);
 }
 

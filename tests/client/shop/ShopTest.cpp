@@ -240,6 +240,22 @@ TEST_F(ShelvesTest, ANewDealBringsItsPriceAndItsGoodsAndNothingElse) {
     EXPECT_EQ(now.namelocid(), usual.namelocid());
 }
 
+TEST_F(ShelvesTest, WithoutSpecialOffersTheShopOpensAtItsBeginning) {
+    Friends friends;
+    friends.Add(client);
+    auto& specials = *rules.mutable_shopcategorydatas4(0)->mutable_shopitempickerdatas();
+    specials.DeleteSubrange(0, specials.size() - 1);  // but for its end
+    offers.Refresh();
+    client.hub->lobbyUIManager->PushUI(OverlayState::SHOP);
+    friends.Run(1);
+    const SceneObject& shop = client.hub->lobbyUIManager->GetUIController<ShopController>()->object;
+    auto& shelves = *shop.FindBelow<ChoiceButtons>();
+    ASSERT_FALSE(shelves.At(0).object.IsActive());
+    EXPECT_TRUE(shelves.At(1).object.IsActive());
+    EXPECT_EQ(shelves.Chosen(), 1U);
+    EXPECT_EQ(shop.FindBelow<ScrollView>()->Position().x, 0);
+}
+
 TEST(ShopTest, OpensAtTheShelfThatWasAskedFor) {
     Friends friends;
     Friends::Friend player(friends);
