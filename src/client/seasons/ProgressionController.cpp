@@ -168,7 +168,6 @@ ProgressionController::Way ProgressionController::BuildWay(SceneObject& room, bo
     sign.Rect().SetAnchoredPosition({0, nameHeight});
     Image& ground = sign.Add<Image>("interface/tab");
     ground.color = style::EDGE.WithAlpha(0.92F);  // it lies over the road
-    ground.catchesPointer = false;
     Text& name = AddLabel(sign, "", style::SMALL_SIZE);
     name.color = style::MARK;
     name.style.smallestSize = 10;
