@@ -45,10 +45,11 @@ using Items = CharacterLoadout::Items;
 
 struct Sizes {
     Vector2 dialog;
+    float guardian;  // above two rows of places
     float option;
 };
-constexpr Sizes USUAL{{1010, 470}, 124};
-constexpr Sizes ON_PHONES{{930, 432}, 109};
+constexpr Sizes USUAL{{1010, 470}, 218, 124};
+constexpr Sizes ON_PHONES{{930, 432}, 180, 109};
 constexpr float LEFT = 320;
 constexpr float SLOT = 68;
 
@@ -97,7 +98,7 @@ void LoadoutDialog::Build() {
     column.padding = {16, 14, 12, 12};
     column.align = LayoutAlign::START;
     SceneObject& stand = left.Child("Guardian");
-    stand.Add<LayoutSize>(LEFT - 28, 0).heightGrowth = 1;
+    stand.Add<LayoutSize>(LEFT - 28, sizes.guardian);
     SceneObject& somebody = stand.Child("Figure");
     somebody.Rect().Stretch(0, -10, 0, -16);
     figure = &somebody.Add<FigureImage>();
