@@ -65,6 +65,7 @@ void CurrencyChip::OnCreated() {
 }
 
 void CurrencyChip::SetOverride(std::optional<int> number) {
+    if (!override && number) shownAmount.reset();
     override = number;
     if (IsActive()) Refresh();
 }

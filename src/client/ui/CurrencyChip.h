@@ -21,7 +21,8 @@ public:
     void OnEnabled() override { Refresh(); }
 
     MetaID Currency() const { return currency; }
-    /// Instead of what the player has, while a screen lets part of it arrive.
+    /// Instead of what the player has, while a screen lets part of it arrive. The first number stands at once, and
+    /// those that follow are counted.
     void SetOverride(std::optional<int> number);
 
 private:

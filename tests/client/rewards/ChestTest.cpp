@@ -117,6 +117,7 @@ TEST_F(ChestTest, ABoughtChestIsPaidAndOpensBeforeItsCoinsCount) {
     ASSERT_TRUE(question);
     question->Confirm();
     ASSERT_TRUE(friends.Until([&] { return buyer.hub->lobbyUIManager->IsPanelOpen(); }));
+    EXPECT_EQ(ShownCoins(), "50") << "from the beginning";
     friends.Run(1);
     EXPECT_GT(Coins(), 50);  // what was in it is the player's already
     EXPECT_EQ(ShownCoins(), "50");
