@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "accounts/DrovanBackendService.h"
 #include "client/app/ButtonSound.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -74,6 +75,11 @@ void CurrencyChip::SetOverride(std::optional<int> number) {
 void CurrencyChip::Refresh() {
     const int balance = override.value_or(gameManager.metagameManager->GetCurrencyBalance(currency));
     KillTweens(object);
+    if (!gameManager.backendService->IsUserDataLoaded()) {
+        Show(balance);
+        shownAmount.reset();  // nothing is gained when the account comes
+        return;
+    }
     if (!shownAmount || !IsActive() || shownAmount == balance) return Show(balance);
     constexpr float SECONDS = 0.6F;
     const double before = *shownAmount;
