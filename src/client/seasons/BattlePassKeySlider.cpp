@@ -71,6 +71,7 @@ void BattlePassKeySlider::Refresh() {
     if (!isPrevious) eventData = metagame.GetActiveBattlePassEvent();
     if (!eventData) return;
     eventID = eventData->id();
+    if (newTotal.IsPlaying()) return;  // it ends with what there is
     ShowClaimable(CountClaimable());
     nextTierKeys = -1;
     SetKeys(metagame.GetCurrentProgressionValue(*eventData), false);
@@ -175,13 +176,14 @@ void BattlePassKeySlider::AnimateNewTotal(int startKeys, int targetKeys, float d
     const float seconds = std::min(LONGEST, 0.3F + 0.03F * static_cast<float>(targetKeys - startKeys));
     newTotal.Append(Change(object, static_cast<float>(startKeys), static_cast<float>(targetKeys), seconds,
                            [this](float keys) { SetKeys(static_cast<int>(std::ceil(keys)), true); }));
-    const int claimable = CountClaimable();
-    if (claimable > 0) {
-        newTotal.Wait(0.2F).Call([this, claimable] {
-            ShowClaimable(claimable);
-            PunchScale(*claimBadge, {0.4F, 0.4F}, 0.5F, 1);
-        });
-    }
+    newTotal.Wait(0.2F).Call([this] {
+        if (!eventData) return;
+        const MetagameManager& metagame = *gameManager.metagameManager;
+        const int stillToCome = std::max(0, metagame.QueuedBattlePassKeys);
+        SetKeys(metagame.GetCurrentProgressionValue(*eventData) - stillToCome, false);
+        ShowClaimable(CountClaimable());
+        if (claimBadge->IsActive()) PunchScale(*claimBadge, {0.4F, 0.4F}, 0.5F, 1);
+    });
 }
 
 void BattlePassKeySlider::CompleteAnimation() {

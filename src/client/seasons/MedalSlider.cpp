@@ -10,6 +10,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/rewards/Doobers.h"
 #include "client/ui/CountBadge.h"
+#include "client/ui/UIManager.h"
 #include "engine/animation/Tweens.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Looks.h"
@@ -70,32 +71,46 @@ void MedalSlider::StopHighlight() {
 
 void MedalSlider::Refresh() {
     MetagameManager& metagame = *gameManager.metagameManager;
-    const int best = metagame.MaxTotalMedals();
-    if (gameManager.gameState == GameState::LOBBY && metagame.QueuedMedals > 0) {
+    // The client is still on its way home when this is shown there.
+    const bool isHome = gameManager.uiManager->uiState == UIState::LOBBY;
+    if (isHome && metagame.QueuedMedals > 0) {
+        const int best = metagame.MaxTotalMedals();
         newTotal.Kill();
         newTotal = Sequence(object);
         Animate(best - metagame.QueuedMedals, best, newTotal);
         metagame.QueuedMedals = 0;
         return;
     }
-    bar->SetFilled(ShareOf(best));
-    SetMedals(metagame.GetTotalMedals());
+    if (newTotal.IsPlaying()) return;  // it ends with what there is
+    ShowTotal();
     ShowClaimable();
     SetPulseAnimationEnabled(claimBadge->IsActive());
 }
 
-float MedalSlider::ShareOf(int medals) const {
-    int before = 0;
+void MedalSlider::ShowTotal() {
+    const MetagameManager& metagame = *gameManager.metagameManager;
+    SetFilled(static_cast<float>(metagame.MaxTotalMedals()));
+    SetMedals(metagame.GetTotalMedals());
+}
+
+float MedalSlider::PlaceOf(float medals) const {
+    float passed = 0;
+    float before = 0;
     for (const auto& event : Shared().configurationManager->Configuration().eventdatas()) {
         if (event.id() != MetagameManager::MEDAL_ROAD) continue;
         for (const auto& step : event.progressioneventdata().nodes()) {
-            if (medals < step.counterminimum()) {
-                return static_cast<float>(medals - before) / static_cast<float>(step.counterminimum() - before);
-            }
-            before = step.counterminimum();
+            const auto goal = static_cast<float>(step.counterminimum());
+            if (medals < goal) return passed + (medals - before) / (goal - before);
+            before = goal;
+            ++passed;
         }
     }
-    return 0;
+    return passed;
+}
+
+void MedalSlider::SetFilled(float medals) {
+    const float place = PlaceOf(medals);
+    bar->SetFilled(place - std::floor(place));
 }
 
 void MedalSlider::SetMedals(int medals) {
@@ -116,11 +131,11 @@ void MedalSlider::AnimateDelta(int delta, Sequence& sequence) {
 void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence) {
     constexpr float FLIGHT = 1.25F;
     StopHighlight();
-    const float from = ShareOf(startMedals);
-    const float to = ShareOf(targetMedals);
+    const auto start = static_cast<float>(startMedals);
+    const auto target = static_cast<float>(targetMedals);
     const int way = targetMedals - startMedals;
     const int total = gameManager.metagameManager->GetTotalMedals();  // the bar tells the best there was
-    bar->SetFilled(from);
+    SetFilled(start);
     SetMedals(total - way);
     if (dooberSource) {
         sequence
@@ -138,10 +153,11 @@ void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence)
             .Wait(FLIGHT);
     }
     sequence
-        .Append(Change(object, 0, 1, std::clamp(to - from, 0.0F, 1.0F),
-                       [this, from, to, total, way](float share) {
-                           bar->SetFilled(from + (to - from) * share);
-                           SetMedals(total - static_cast<int>(static_cast<float>(way) * (1 - share)));
+        .Append(Change(object, 0, 1, std::clamp(PlaceOf(target) - PlaceOf(start), 0.0F, 1.0F),
+                       [this, target, total, way](float share) {
+                           const float stillToCome = static_cast<float>(way) * (1 - share);
+                           SetFilled(target - stillToCome);
+                           SetMedals(total - static_cast<int>(stillToCome));
                        }))
         .Call([this] { HighlightClaimable(); });
 }
@@ -149,6 +165,7 @@ void MedalSlider::Animate(int startMedals, int targetMedals, Sequence& sequence)
 /// By itself, so that a screen goes on with what else there is to show.
 void MedalSlider::HighlightClaimable() {
     constexpr float STEP = 0.3F;
+    ShowTotal();
     ShowClaimable();
     if (!claimBadge->IsActive()) return;
     PunchScale(*claimBadge, {0.4F, 0.4F}, 0.5F, 1);

@@ -31,8 +31,11 @@ public:
 
 private:
     void Refresh();
-    /// How much of the way between two steps is done.
-    float ShareOf(int medals) const;
+    void ShowTotal();
+    /// On the road: how many steps are passed, and how much of the way to the next is done.
+    float PlaceOf(float medals) const;
+    /// The bar tells how much of the way between two steps is done.
+    void SetFilled(float medals);
     void SetMedals(int medals);
     void Animate(int startMedals, int targetMedals, Sequence& sequence);
     void ShowClaimable();
