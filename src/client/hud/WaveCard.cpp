@@ -38,7 +38,10 @@ void WaveCard::ShowEnemies() {
 void WaveCard::ShowPhase() {
     const SetDefenseModeStateEvent& phase = waves.Phase();
     ShowEnemies();
-    if (phase.defenseModeState == DefenseModeState::UNINITIALIZED) return stateText->SetText("");
+    if (phase.defenseModeState == DefenseModeState::UNINITIALIZED) {
+        stateText->SetText("");
+        return stageName->SetText("");
+    }
     const std::string name = gameManager.localizationManager->MakeStageNameLocId(phase.stageId);
     stageName->SetText(Translate(object, name));
     switch (phase.defenseModeState) {

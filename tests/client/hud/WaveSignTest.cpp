@@ -28,5 +28,18 @@ TEST_F(WaveSignTest, TouchesAndClicksPassThroughWhatAWaveHasBrought) {
     }
 }
 
+TEST_F(WaveSignTest, ANewMatchDoesNotBeginWithTheStageOfTheLast) {
+    hub->sharedGameManager->currentGameMode = NetworkGameMode::DEFENSE;
+    hub->uiManager->ChangeUIState(UIState::DEATH);  // which shows what belongs to the mode
+    SetDefenseModeStateEvent preparation;
+    preparation.defenseModeState = DefenseModeState::PREPARATION;
+    preparation.stageId = "easy";
+    hub->object.FindBelow<ClientDefenseModeManager>(SceneObject::Finding::ALL)
+        ->ConsumeSetDefenseModeStateEvent(preparation);
+    EXPECT_TRUE(Sees("Easy"));
+    hub->NetworkGameStateChangedEvent.Raise(NetworkGameState::PLAYING, 0);
+    EXPECT_FALSE(Sees("Easy"));
+}
+
 }  // namespace
 }  // namespace zandrel
