@@ -15,9 +15,9 @@ namespace zandrel {
 std::string_view GetSpriteForResourceType(StatisticType resource) {
     switch (resource) {
         case StatisticType::WOOD:
-            return "icons/wood";
+            return "objects/loot-wood";
         case StatisticType::STONE:
-            return "icons/stone";
+            return "objects/loot-stone";
         case StatisticType::MANA:
             return "icons/mana";
         case StatisticType::GOLD:
