@@ -11,6 +11,15 @@
 
 namespace zandrel {
 
+namespace {
+
+/// In the steps before, the button for it is missing.
+bool TeachesToDash(const Tutorial& tutorial, int step) {
+    return tutorial.tutorialSteps[static_cast<std::size_t>(step)].metricsName == "dash";
+}
+
+}  // namespace
+
 void TutorialMetrics::LogProgress(const Tutorial& tutorial, int step, const std::string& action) const {
     const std::string& name = tutorial.tutorialSteps[static_cast<std::size_t>(step)].metricsName;
     if (name.empty()) {
@@ -50,23 +59,23 @@ void TutorialMetrics::LogSkip(const Tutorial& tutorial, int step) const {
 }
 
 void TutorialMetrics::LogReachedTarget(const Tutorial& tutorial, int step) const {
-    if (step == MOVE_STEP) LogProgress(tutorial, step, "reached_house");
+    if (TeachesToDash(tutorial, step)) LogProgress(tutorial, step, "reached_house");
 }
 
-void TutorialMetrics::LogOnce(const Tutorial& tutorial, const std::string& action) {
-    if (logged.insert(action).second) LogProgress(tutorial, MOVE_STEP, action);
+void TutorialMetrics::LogOnce(const Tutorial& tutorial, int step, const std::string& action) {
+    if (logged.insert(action).second) LogProgress(tutorial, step, action);
 }
 
 void TutorialMetrics::WatchMovement(const Tutorial& tutorial, int step) {
-    if (step != MOVE_STEP) return;
+    if (!TeachesToDash(tutorial, step)) return;
     const Input& input = gameManager.scene.input;
-    if (!input.Touches().empty() || input.AnyKeyWentDown()) LogOnce(tutorial, "touched_screen");
+    if (!input.Touches().empty() || input.AnyKeyWentDown()) LogOnce(tutorial, step, "touched_screen");
     const PlayerHandler* player = gameManager.localPlayer;
     if (!player) return;
-    if (player->lastMoveVector.Length() > 0) LogOnce(tutorial, "moved_character");
-    if (player->usingDashAbility) LogOnce(tutorial, "used_dash");
+    if (player->lastMoveVector.Length() > 0) LogOnce(tutorial, step, "moved_character");
+    if (player->usingDashAbility) LogOnce(tutorial, step, "used_dash");
     if (player->Abilities().CanUseAbility(AbilityType::DASH) != SharedAbilityHandler::UseAbilityReturnType::SUCCESS) {
-        LogOnce(tutorial, "out_of_stamina");
+        LogOnce(tutorial, step, "out_of_stamina");
     }
 }
 

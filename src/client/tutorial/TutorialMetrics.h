@@ -17,14 +17,12 @@ public:
     void LogEndOfStep(const Tutorial& tutorial, int step) const;
     void LogSkip(const Tutorial& tutorial, int step) const;
     void LogReachedTarget(const Tutorial& tutorial, int step) const;
-    /// What the player tries in the step that teaches to move, each once.
+    /// What the player tries in the step that teaches to dash, each once.
     void WatchMovement(const Tutorial& tutorial, int step);
 
 private:
-    static constexpr int MOVE_STEP = 3;
-
     void LogProgress(const Tutorial& tutorial, int step, const std::string& action) const;
-    void LogOnce(const Tutorial& tutorial, const std::string& action);
+    void LogOnce(const Tutorial& tutorial, int step, const std::string& action);
 
     std::set<std::string> logged;
 };
