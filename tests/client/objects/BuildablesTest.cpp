@@ -139,6 +139,19 @@ TEST(BuildablesTest, AChestFromTheSkyIsNotSeenBeforeItArrivesWhateverTheLightSay
     EXPECT_FALSE(picture.Bounds().Empty());
 }
 
+TEST(BuildablesTest, EveryChestShowsThatItWasOpened) {
+    using enum ObjectType;
+    Stage stage(TestClient::Art::LOADED);
+    for (const ObjectType type : {INGAME_CHEST_COMMON, INGAME_CHEST_RARE, INGAME_CHEST_EPIC, INGAME_CHEST_LEGENDARY,
+                                  INGAME_CHEST_MYTHIC, INGAME_CHEST_AIRDROP}) {
+        const auto& picture = stage.Put(type).Get<SpriteRenderer>();
+        stage.Run(6);  // one of them comes from the sky
+        stage.Tell(HEALTH, 0);
+        EXPECT_EQ(picture.sprite->name, "objects/" + PictureName(type) + "-open");
+        stage.Delete();
+    }
+}
+
 TEST(BuildablesTest, LootLooksLikeWhatItHolds) {
     const struct {
         std::vector<StatisticValue> held;
