@@ -1,8 +1,7 @@
-#include "client/hud/ResourceUI.h"
-
 #include <gtest/gtest.h>
 
 #include "client/TestClient.h"
+#include "client/hud/ResourceUI.h"
 #include "schema/Names.h"
 
 namespace zandrel {

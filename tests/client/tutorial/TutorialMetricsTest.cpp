@@ -1,10 +1,9 @@
-#include "client/tutorial/TutorialMetrics.h"
-
 #include <gtest/gtest.h>
 
 #include "accounts/CustomMetricsManager.h"
 #include "client/objects/Stage.h"
 #include "client/player/PlayerHandler.h"
+#include "client/tutorial/TutorialMetrics.h"
 
 namespace zandrel {
 namespace {
