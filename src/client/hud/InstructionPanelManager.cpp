@@ -13,16 +13,14 @@
 #include "engine/animation/Tweens.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
 
 namespace {
 
-constexpr float SECONDS_TO_COME = 0.2F;
-constexpr float SECONDS_TO_GO = 0.3F;
-constexpr float DROP = 20;
+constexpr float SLIDE_SECONDS = 0.5F;
+constexpr float OUTSIDE = 1000;  // of the screen, from its middle
 
 }  // namespace
 
@@ -64,19 +62,16 @@ void InstructionPanelManager::Show(const std::string& title, const std::string& 
 }
 
 Routine InstructionPanelManager::Play(float seconds) {
-    visibility->alpha = 0;
-    instructionsPanel->Rect().SetAnchoredPosition({0, DROP});
-    MoveAnchoredYTo(*instructionsPanel, 0, SECONDS_TO_COME).SetEase(Ease::OUT_QUAD);
-    Change(*instructionsPanel, 0, 1, SECONDS_TO_COME, [this](float alpha) { visibility->alpha = alpha; });
+    instructionsPanel->Rect().SetAnchoredPosition({-OUTSIDE, 0});
+    MoveAnchoredXTo(*instructionsPanel, 0, SLIDE_SECONDS).SetEase(Ease::OUT_QUAD);
     co_await Seconds(seconds);
     Leave();
 }
 
 void InstructionPanelManager::Leave() {
     canDismiss = false;
-    Change(*instructionsPanel, visibility->alpha, 0, SECONDS_TO_GO, [this](float alpha) {
-        visibility->alpha = alpha;
-    }).OnComplete([this] { Hide(); });
+    KillTweens(*instructionsPanel);  // it may still be coming
+    MoveAnchoredXTo(*instructionsPanel, OUTSIDE, SLIDE_SECONDS).SetEase(Ease::IN_QUAD).OnComplete([this] { Hide(); });
 }
 
 void InstructionPanelManager::PanelClicked() {

@@ -6,11 +6,10 @@
 
 namespace zandrel {
 
-class ElementGroup;
 class Text;
 
-/// An announcement below the card at the top: what to do now, who is left, who has won. It comes, stays and goes by
-/// itself, and a newer one takes its place.
+/// An announcement below the card at the top: what to do now, who is left, who has won. It slides in from the left,
+/// stays, leaves to the right, and a newer one takes its place.
 class InstructionPanelManager final : public HudPanel {
 public:
     bool IsShownIn(UIState state) const override;
@@ -33,7 +32,6 @@ private:
 
     // Laid out by `Build`.
     SceneObject* instructionsPanel = nullptr;
-    ElementGroup* visibility = nullptr;
     Text* titleText = nullptr;
     Text* subTitleText = nullptr;
 

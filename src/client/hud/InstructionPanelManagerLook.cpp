@@ -3,7 +3,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ElementGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LineLayout.h"
 #include "engine/ui/Looks.h"
@@ -22,7 +21,6 @@ void InstructionPanelManager::Build() {
     constexpr Vector2 LINE{480, 4};
     object.Rect().SetSize(SIZE);
     instructionsPanel = &AddRectangle(object, "Announcement", SIZE);
-    visibility = &instructionsPanel->Add<ElementGroup>();
     auto& ground = instructionsPanel->Add<Image>("interface/tab");
     ground.color = SIGN_GROUND;
     auto& button = instructionsPanel->Add<Button>();
