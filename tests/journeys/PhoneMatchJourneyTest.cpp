@@ -4,13 +4,20 @@
 #include "Journey.h"
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/hud/DeathUIManager.h"
+#include "client/hud/InstructionPanelManager.h"
+#include "client/hud/MovingObjectUI.h"
+#include "client/hud/OverheadPanels.h"
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/map/SmallMap.h"
+#include "client/player/PlayerHandler.h"
 #include "client/ui/UIManager.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
@@ -80,6 +87,23 @@ TEST_F(PhoneMatchJourney, AWonWaveIsToldAboveTheFight) {
     won.score = 12'345;
     waves.ConsumeSetDefenseModeStateEvent(won);
     TakePictures("phone-wave-won");
+}
+
+TEST_F(PhoneMatchJourney, WhatAWaveAnnouncesEndsAboveOnesName) {
+    Begin(NetworkRoomMode::DEFENSE);
+    auto& waves = *client.hub->object.FindBelow<ClientDefenseModeManager>(SceneObject::Finding::ALL);
+    const SetDefenseModeStateEvent phase = waves.Phase();
+    OnEachGlass(*this, [&] {
+        waves.ConsumeSetDefenseModeStateEvent(phase);
+        Run(1);
+        TakePictureByTouch("phone-wave-comes");
+        const auto* announcement = FindPart<InstructionPanelManager>();
+        const MovingObjectUI* own = client.hub->overheadPanels->FindPanel(client.hub->localPlayer->ServerObjectID());
+        ASSERT_TRUE(announcement && own);
+        const Vector2 corner = announcement->object.FindRect()->WorldCorners()[0];
+        EXPECT_GT(announcement->object.FindInParents<Canvas>()->WorldToScreen(corner).y,
+                  PlaceOf(own->playerNameText->object).y);
+    });
 }
 
 TEST_F(PhoneMatchJourney, TheMapFillsTheGlassUntilItIsTouched) {

@@ -1,3 +1,5 @@
+#include "client/app/GameManager.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/InstructionPanelManager.h"
 #include "client/hud/SignGround.h"
 #include "engine/scene/RectTransform.h"
@@ -13,6 +15,7 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIZE{520, 72};
+constexpr float HEIGHT_ON_PHONES = 64;
 constexpr float BESIDE_WORDS = 12;
 
 }  // namespace
@@ -42,8 +45,9 @@ void InstructionPanelManager::FitToWords() {
     constexpr float ENDLESS = 10000;
     const float room = SIZE.x - 2 * BESIDE_WORDS;
     const float more = subTitleText->PreferredHeight(room) - subTitleText->PreferredHeight(ENDLESS);
+    const float height = gameManager.screenManager->IsScreenSmall() ? HEIGHT_ON_PHONES : SIZE.y;
     for (SceneObject* each : {&object, instructionsPanel})
-        each->Rect().SetSize(SIZE + Vector2{0, more});
+        each->Rect().SetSize({SIZE.x, height + more});
 }
 
 }  // namespace zandrel

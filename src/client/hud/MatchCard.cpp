@@ -31,8 +31,9 @@ void MatchCard::OnCreated() {
     gameManager.SyncTimeEvent.Add([this](float now, float end) { ShowTimeLeft(now, end); });
 }
 
+// In the defense mode all of it would be empty.
 bool MatchCard::IsShownIn(UIState state) const {
-    return state == UIState::PLAYING || state == UIState::DEATH;
+    return (state == UIState::PLAYING || state == UIState::DEATH) && !Shared().IsDefenseMode();
 }
 
 void MatchCard::ShowModeName(UIState state) {

@@ -7,9 +7,11 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/hud/ClientDefenseModeManager.h"
 #include "client/ui/UIUtility.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/LineLayout.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
 
@@ -24,6 +26,15 @@ void WaveCard::OnCreated() {
     Build();
     phases = waves.PhaseChanged.Subscribe([this] { ShowPhase(); });
     statuses = waves.StatusChanged.Subscribe([this] { ShowEnemies(); });
+    sizes = gameManager.screenManager->ScreenResolutionChangedEvent.Subscribe([this](int, int) { FitToScreen(); });
+    FitToScreen();
+}
+
+/// On a phone its edges lie close to the words, so that what is announced below it ends above the fighter.
+void WaveCard::FitToScreen() {
+    const float spared = gameManager.screenManager->IsScreenSmall() ? 7 : 0;
+    LayoutGroup::Padding& padding = object.Get<RowLayout>().padding;
+    padding.top = padding.bottom = -spared;
 }
 
 void WaveCard::ShowEnemies() {

@@ -21,6 +21,7 @@ public:
 
 private:
     void Build();
+    void FitToScreen();
     void ShowPhase();
     /// How many are still to be beaten; the name of the stage while nobody comes.
     void ShowEnemies();
@@ -34,6 +35,7 @@ private:
     int shownSeconds = -1;
     Subscription phases;
     Subscription statuses;
+    Subscription sizes;  // of the screen
 };
 
 }  // namespace zandrel
