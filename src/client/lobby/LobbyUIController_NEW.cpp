@@ -102,10 +102,14 @@ void LobbyUIController_NEW::OnPrivateGameButtonClicked() {
 void LobbyUIController_NEW::ShowBonusKeys() {
     const bool isAlone = !gameManager.people->allianceManager->IsOnTeam();
     const int count = isAlone ? gameManager.metagameManager->GetClaimableBonusKeys() : 0;
-    bonusKeysButton->object.SetActive(count > 0);
     bonusKeysButton->button.interactable = true;
     bonusKeysButton->SetText(Translate(object, "Lobby/ClaimBonusKeys", {{"count", std::to_string(count)}}));
-    modeButton->SetActive(count == 0 && !gameManager.lobby->modes->PlaysAlone());
+    OfferBonusKeys(count > 0);
+}
+
+void LobbyUIController_NEW::OfferBonusKeys(bool areOffered) {
+    bonusKeysButton->object.SetActive(areOffered);
+    modeButton->SetActive(!areOffered && !gameManager.lobby->modes->PlaysAlone());
 }
 
 /// They fly from the button to where keys are counted.
@@ -120,7 +124,7 @@ void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
         } else {
             Log().Warn("ClaimBonusKeys: Failed");
         }
-        ShowBonusKeys();
+        OfferBonusKeys(false);  // also when they were refused, or no mode could be chosen
     });
 }
 

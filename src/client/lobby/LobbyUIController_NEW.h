@@ -34,6 +34,7 @@ private:
     void OnModeSectionButtonClicked();
     void OnPrivateGameButtonClicked();
     void ShowBonusKeys();
+    void OfferBonusKeys(bool areOffered);
     void OnBonusKeysButtonClicked();
     void ShowBonusKeysGained(int count);
     void ShowSeasonKeysGained();

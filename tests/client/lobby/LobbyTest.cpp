@@ -2,15 +2,19 @@
 
 #include "accounts/ABConfigManager.h"
 #include "accounts/DataWrapper.h"
-#include "client/TestClient.h"
+#include "client/Friends.h"
 #include "client/lobby/FeaturedContentPanel.h"
 #include "client/lobby/LoadingPanelController.h"
 #include "client/lobby/LobbyPrompts.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/lobby/ModeSelectionButtonUI_NEW.h"
 #include "client/metagame/MetagameManager.h"
+#include "client/ui/BasicButton.h"
 #include "client/ui/UIManager.h"
 #include "client/ui/UIState.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
 
 namespace zandrel {
 namespace {
@@ -176,6 +180,27 @@ TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {
         EXPECT_EQ(way.IsActive(), isWaiting);
         EXPECT_EQ(home.IsActive(), !isWaiting);
     }
+}
+
+TEST(LobbyTest, WhoIsRefusedBonusKeysCanChooseAMode) {
+    Friends friends;
+    Friends::Friend client(friends);
+    const GameManager& hub = *client.hub;
+    KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::BONUS);
+    keys.lastGrantTime -= std::int64_t{9} * 3600 * 1000;  // unlike that of the backend
+    hub.metagameManager->KeysChangedEvent.Raise(keys);
+    const auto findKeys = [&hub]() -> BasicButton* {
+        for (BasicButton* button : hub.uiManager->object.FindAllBelow<BasicButton>()) {
+            if (button->label.GetText() == "Take 20 keys") return button;
+        }
+        return nullptr;
+    };
+    const auto findModes = [&hub] { return hub.uiManager->object.FindBelow<ModeSelectionButtonUI_NEW>(); };
+    ASSERT_TRUE(findKeys());
+    EXPECT_FALSE(findModes()) << "the keys take its place";
+    findKeys()->button.Click();
+    EXPECT_TRUE(friends.Until([&] { return findModes() && !findKeys(); }, 10));
+    EXPECT_TRUE(client.logger.Contains("ClaimBonusKeys: Failed"));
 }
 
 TEST(LobbyTest, APanelThatLiesBelowOthersComesUpAgain) {
