@@ -29,8 +29,6 @@ void ModeSelectionController::Setup(std::shared_ptr<CreatePrivateGameModel> priv
                                     std::function<void()> whenClosed) {
     model = std::move(privateGame);
     closeCallback = std::move(whenClosed);
-    if (model && model->modeInformation) stageIdSelected = model->modeInformation->stageId;
-    if (stageIdSelected.empty()) stageIdSelected = gameManager.lobby->modes->NextStageId();  // other modes have none
     Build();
     changes.push_back(gameManager.ModesEnabledChangedEvent.Subscribe([this] { Refresh(); }));
     changes.push_back(gameManager.metagameManager->NextDefenseStageChangedEvent.Subscribe([this] { Refresh(); }));
@@ -55,6 +53,8 @@ bool ModeSelectionController::IsChosen(const NetworkRoomConfig& entry) const {
 /// Modes that are played on other days stay there, with the time until they come back.
 void ModeSelectionController::Refresh() {
     const bool allowsAllModes = model != nullptr;
+    stageIdSelected = model && model->modeInformation ? model->modeInformation->stageId : "";
+    if (stageIdSelected.empty()) stageIdSelected = gameManager.lobby->modes->NextStageId();  // other modes have none
     for (Card& card : cards) {
         bool isOffered = false;
         bool isAvailable = allowsAllModes;
@@ -155,7 +155,6 @@ void ModeSelectionController::RefreshStages() {
 
 /// In the lobby this is the whole choice.
 void ModeSelectionController::OnStageSelected(const std::string& stageId) {
-    stageIdSelected = stageId;
     stagePopup->SetActive(false);
     if (!model) ReportChoice(NetworkRoomMode::DEFENSE);
     Choose({NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, stageId});

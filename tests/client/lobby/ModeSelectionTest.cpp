@@ -132,6 +132,19 @@ TEST_F(ModeSelectionTest, StagesOpenOneAfterTheOther) {
     EXPECT_EQ(client.hub->desiredStageId, "valley");
 }
 
+TEST_F(ModeSelectionTest, AStageThatIsWonMeanwhileMakesRoomForTheNext) {
+    auto game = std::make_shared<CreatePrivateGameModel>();
+    game->modeInformation = ModeInformation{NetworkRoomMode::DEFENSE, ModeInformation::EVERYBODY, "easy"};
+    for (const bool isPrivate : {false, true}) {
+        client.hub->metagameManager->SetDefenseInformation("easy", 1);
+        Modes().ShowModeSelectionDialog(isPrivate ? game : nullptr);
+        client.hub->metagameManager->SetDefenseInformation("valley", 2);
+        EXPECT_NO_THROW(ButtonOf(isPrivate ? "Stage: Easy" : "Stage: Valley"));
+        Dialogs().OnScrimClicked();
+        client.Run(0.5);
+    }
+}
+
 TEST(ModeOfATeamTest, ItsOwnerAloneChooses) {
     constexpr AllianceType TEAM = AllianceType::TEAM;
     Friends friends;
