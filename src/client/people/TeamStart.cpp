@@ -53,6 +53,11 @@ void TeamStart::OnCreated() {
     subscriptions.push_back(
         gameManager.GameStateChangedEvent.Subscribe([this](GameState state) { OnGameStateChanged(state); }));
     subscriptions.push_back(gameManager.lobbyUIManager->ChoiceChanged.Subscribe([this] { TellChoice(); }));
+    // Whatever was told while the line was cut is lost.
+    subscriptions.push_back(
+        gameManager.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {
+            if (isConnected) SendToldMode();
+        }));
 }
 
 void TeamStart::OnTeamEnded() {
@@ -234,9 +239,15 @@ void TeamStart::TellChoice() {
     if (!alliances.IsOwner(AllianceType::TEAM)) {
         team.toldMode = {};  // whoever leads meanwhile tells of other modes
     } else if (std::exchange(team.toldMode, mode) != mode) {
-        const std::string& id = alliances.GetAllianceDoc(AllianceType::TEAM)->allianceId;
-        gameManager.backendService->UpdateLobby(id, LobbyStateData::ToJson(mode));
+        SendToldMode();
     }
+}
+
+void TeamStart::SendToldMode() const {
+    const AllianceManager& alliances = *gameManager.people->allianceManager;
+    if (team.toldMode == ModeInformation() || !alliances.IsOwner(AllianceType::TEAM)) return;
+    const std::string& id = alliances.GetAllianceDoc(AllianceType::TEAM)->allianceId;
+    gameManager.backendService->UpdateLobby(id, LobbyStateData::ToJson(team.toldMode));
 }
 
 void TeamStart::OnLobbyDataReceived(const DataWrapper& data) {
@@ -287,9 +298,13 @@ void TeamStart::OnAllTeammatesReady() {
     }
 }
 
-/// The owner goes to the room that they have chosen, or finds one.
+/// The owner goes to the room that they have chosen, or finds one. Dialogs that somebody has opened while they waited
+/// would lie over the match.
 void TeamStart::ConnectWithTeam(const std::string& room) {
     team.waitsUntil = 0;
+    DialogManager& dialogs = *gameManager.dialogManager;
+    for (int left = dialogs.CloseablesCount(); left > 0; --left)
+        dialogs.OnEscape();
     gameManager.teamName = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
     team.room = room;
     gameManager.ConnectForPlay();

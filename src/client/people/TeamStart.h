@@ -75,6 +75,7 @@ private:
     void OnLobbyDataReceived(const DataWrapper& data);
     void OnAllTeammatesReady();
     void TellChoice();
+    void SendToldMode() const;
     void ConnectWithTeam(const std::string& room);
     void StopWaiting();
 

@@ -57,6 +57,7 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
+    EXPECT_TRUE(ready.WarnAboutReadyState());
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).GetCountOfReadyMembersInAlliance(TEAM) == 1; }));
     EXPECT_TRUE(mira.hub->people->teamStart->IsWaitedFor());
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY) << "not without her";
@@ -64,6 +65,7 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
     ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }))
         << mira.logger.Text() << sven.logger.Text() << friends.logger.Text();
+    EXPECT_EQ(sven.hub->dialogManager->CloseablesCount(), 0) << "the warning would lie over the match";
     ASSERT_TRUE(friends.Until([&] { return SideOf(mira, sven) != 0 && SideOf(mira, mira) != 0; }));
     EXPECT_EQ(SideOf(mira, mira), SideOf(mira, sven));
     EXPECT_EQ(SideOf(sven, mira), SideOf(sven, sven));
@@ -260,6 +262,13 @@ TEST_F(TeamTest, IsReadyForOneModeAlone) {
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::HOLD_THE_GOLD, 3, ""});
     EXPECT_TRUE(friends.Until(
         [&] { return sven.hub->people->teamStart->GetPlayReadyState() == PlayReadyState::NOT_READY; }, 5));
+}
+
+TEST_F(TeamTest, HearsWhatWasChosenWhileTheBackendWasAway) {
+    FormTeam();
+    const ModeInformation chosen{NetworkRoomMode::HOLD_THE_GOLD, 2, ""};
+    friends.RestartBackend(5, [&] { mira.hub->lobbyUIManager->SetDesiredMode(chosen); });
+    EXPECT_TRUE(friends.Until([&] { return sven.hub->lobbyUIManager->DesiredMode() == chosen; }, 60));
 }
 
 TEST_F(TeamTest, LeavesNothingBehindWhoeverEndsIt) {
