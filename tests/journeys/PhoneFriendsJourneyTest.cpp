@@ -8,6 +8,7 @@
 #include "client/hud/QuickChatUI.h"
 #include "client/hud/TopLeftPanelUI.h"
 #include "client/lobby/LobbyUIManager.h"
+#include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
@@ -113,11 +114,19 @@ TEST_F(PhoneFriendsJourney, FriendsAreKnownByTheirNames) {
     others.AllianceInvite(FRIENDS_LIST, "Mira", {});
     ASSERT_TRUE(friends.Until([&] { return !own.GetInvites(FRIENDS_LIST).empty(); }));
     own.AcceptFriendRequest(sven.hub->backendService->GetPlayerID(), {});
+    friends.Run(2);
+    client.hub->lobbyUIManager->PopAllUI();
+    client.hub->metagameManager->UpdateQuestGroupData("daily", DataWrapper(DataWrapper::Json::parse(R"(
+        {"activeQuests": {"daily5": {"progressValue": 0, "guardianMetaId": 8},
+                          "daily6": {"progressValue": 0, "abilityMetaId": 197}}})")));
+    friends.Run(2);
+    TakePictures("phone-friend-online");
     own.AllianceCreateTeam({});
     ASSERT_TRUE(friends.Until([&] { return own.IsOnTeam(); }));
     others.JoinInvitedAlliance("", own.GetAllianceDoc(TEAM)->allianceName, TEAM, {});
     ASSERT_TRUE(friends.Until([&] { return own.GetCountOfMembersInAlliance(TEAM) == 2; }));
     client.hub->lobbyUIManager->PopAllUI();
+    sven.hub->firebaseManager->Channels().SetOnlineStatusActivity(StatusActivity::ChoosingAbility);
     friends.Run(1);
     TakePictures("phone-team");
     client.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 500}});

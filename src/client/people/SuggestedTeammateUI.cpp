@@ -21,7 +21,7 @@ namespace {
 
 constexpr Vector2 CARD_SIZE{176, 138};
 constexpr float WORDS = 23;  // on a phone the picture around them is smaller
-constexpr Vector2 BUTTON{148, 50};
+constexpr Vector2 BUTTON{160, 50};
 
 }  // namespace
 

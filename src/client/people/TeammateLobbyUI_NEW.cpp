@@ -30,6 +30,8 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{164, 34};
+constexpr float BEHIND_OTHERS = 130;     // how high somebody is there
+constexpr float SIGN_BELOW_TOP = 0.07F;  // as a share of the height: no hat reaches higher
 constexpr float DISMISS = 40;
 constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
 constexpr Color MISSING = Color::Hex(0x3B5560);
@@ -59,13 +61,13 @@ private:
     float lastScale = 1;
 };
 
-/// On the picture of a place, below somebody's feet.
+/// On the picture of a place.
 Text& AddCaption(SceneObject& place, float fromBottom, float size) {
     Text& caption = AddLabel(place, "", size);
     caption.outline = style::OUTLINE;
     caption.style.smallestSize = 11;
     caption.rect.SetAnchors({0.5F, 0});
-    caption.rect.SetSize({190, 26});
+    caption.rect.SetSize({146, 54});
     caption.rect.SetAnchoredPosition({0, fromBottom});
     caption.object.Add<KeepsSize>();
     return caption;
@@ -80,24 +82,27 @@ TeammateLobbyUI_NEW::TeammateLobbyUI_NEW(float height, bool facesLeft) {
     Hide();
 }
 
-/// The shadow of somebody who is missing. All of it can be pressed.
+/// The shadow of somebody who is missing. All but its feet can be pressed: below them stand signs, which fingers hit
+/// around their edges.
 void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     constexpr float SIZE = 70;
-    constexpr float CAPTION = 30;
-    addTeammateButton = &AddRectangle(object, "Add", {height * 0.9F, height + CAPTION});
-    addTeammateButton->Rect().SetPivot({0.5F, CAPTION / (height + CAPTION)});
+    constexpr float FEET = 20;
+    addTeammateButton = &AddRectangle(object, "Add", {height * 0.9F, height - FEET});
+    addTeammateButton->Rect().SetPivot({0.5F, -FEET / (height - FEET)});
     addTeammateButton->Add<Image>().color = CLEAR;
     FigureImage& missing = AddFigure(*addTeammateButton, height, facesLeft);
-    missing.rect.SetAnchoredPosition({0, CAPTION});
+    missing.rect.SetAnchoredPosition({0, -FEET});
     missing.GetFigure().ShowShape(MISSING);
+    missing.catchesPointer = false;
     SceneObject& round = AddRectangle(*addTeammateButton, "Plus", {SIZE, SIZE});
+    round.Rect().SetAnchoredPosition({0, height * -0.1F - FEET / 2});
     round.Add<Image>("interface/round").color = Hsv(style::GREEN, 0.8, 0.8);
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    Text& caption = AddCaption(*addTeammateButton, 13, style::TEXT_SIZE);
-    caption.rect.SetSize({146, 54});
-    caption.object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    // The signs of what is new stand below the nearer places, and a phone's menus above the others.
+    const float fromFeet = height > BEHIND_OTHERS ? height * (1 - SIGN_BELOW_TOP) : -17;
+    AddCaption(*addTeammateButton, fromFeet - FEET, style::TEXT_SIZE).object.Add<LumoLocalizedText>("Lobby/AddFriend");
     addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
     addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);
 }
@@ -111,7 +116,7 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
         [&animation](int count) { animation.SetAnimationPaused(count > 0); });
 
     SceneObject& plate = AddRectangle(*teammate, "Sign", SIGN_SIZE);
-    plate.Rect().SetPlace({0.5F, 1}, {0, height * -0.07F});  // no hat reaches higher
+    plate.Rect().SetPlace({0.5F, 1}, {0, height * -SIGN_BELOW_TOP});
     plate.Add<KeepsSize>();
     sign = &plate.Add<Image>("interface/tab");
     crown = &AddImage(plate, "Icon", "icons/crown", {0, 0.5F}, {20, 0}, {26, 26}).object;
@@ -127,8 +132,9 @@ void TeammateLobbyUI_NEW::BuildTeammate(float height, bool facesLeft) {
     playerName->style.smallestSize = 10;
     playerName->rect.Stretch(34, 2, 34, 2);
 
-    activity =
-        &AddCaption(*teammate, -16, style::SMALL_SIZE).object.Add<LumoLocalizedText>("Lobby/PlayerStatus/NotReady");
+    Text& doing = AddCaption(*teammate, -16, style::SMALL_SIZE);
+    doing.catchesPointer = false;  // signs stand behind it
+    activity = &doing.object.Add<LumoLocalizedText>("Lobby/PlayerStatus/NotReady");
 }
 
 void TeammateLobbyUI_NEW::Hide() {
