@@ -335,7 +335,9 @@ void QuestModule::AnimateDelta(int delta, BattlePassKeySlider* slider, Sequence&
     const auto end = static_cast<float>(model.userData.progressValue);
     const float start = end - static_cast<float>(delta);
     ShowBefore(delta);
-    sequence.Append(ScaleTo(object, 1.1F, 0.25F)).Append(Change(object, start, end, 0.5F, [this](float value) {
+    constexpr float WIDER = 24;  // as much as there is room beside a card that fills its list
+    const auto grow = [this](float added) { object.transform.SetLocalScale(1 + added / object.Rect().Width()); };
+    sequence.Append(Change(object, 0, WIDER, 0.25F, grow)).Append(Change(object, start, end, 0.5F, [this](float value) {
         SetProgressValue(value);
     }));
     if (model.GetKeysEarned() > 0) {
