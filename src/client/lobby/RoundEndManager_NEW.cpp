@@ -83,7 +83,7 @@ void RoundEndManager_NEW::OnCreated() {
             if (leaderboardPanel->IsActiveInHierarchy()) Start(KeepOwnLineInSight());
         }),
         gameManager.metagameManager->RewardInboxSetEvent.Subscribe([this] {
-            if (object.IsActive()) OnRewardInboxSet();
+            if (object.IsActive() && !shouldShowResults) OnRewardInboxSet();
         }),
     };
     Hide();
@@ -143,7 +143,6 @@ void RoundEndManager_NEW::SetEndScreenState(EndScreenState newState) {
     if (std::exchange(currentState, newState) == newState) return;
     if (newState == EndScreenState::RESULT_RECEIVED) {
         if (!gameManager.offlineMode) gameManager.gameServerManager->LeaveRoomAndDisconnect();
-        AskForNewLevels();
     }
     if (newState == EndScreenState::ERROR) {
         const std::string error = Translate(object, "RoundEnd/Error/CouldNotLoadResults") + " " +
@@ -193,6 +192,16 @@ int RoundEndManager_NEW::DisplayRank() const {
     if (!player) return -1;
     const auto id = static_cast<std::uint16_t>(player->ServerObjectID());
     return Shared().sharedLeaderBoardManager->GetDisplayRankForPlayerID(id);
+}
+
+int RoundEndManager_NEW::Eliminations() const {
+    if (const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch) return result->numKills;
+    return gameManager.localPlayer ? gameManager.localPlayer->numKills : 0;
+}
+
+int RoundEndManager_NEW::ItemsBuilt() const {
+    if (const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch) return result->numItemsBuilt;
+    return gameManager.localPlayer ? gameManager.localPlayer->numItemsBuilt : 0;
 }
 
 std::optional<int> RoundEndManager_NEW::Score() const {
@@ -253,12 +262,11 @@ Routine RoundEndManager_NEW::KeepOwnLineInSight() {
 
 void RoundEndManager_NEW::ShowOwnStatistics() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    const PlayerHandler* player = gameManager.localPlayer;
     const std::optional<int> score = Score();
     scoreText->object.Parent()->SetActive(score.has_value());
     if (score) scoreText->SetText(gameManager.stringFormatManager->FormatInt(*score));
-    eliminationsText->SetText(std::to_string(result ? result->numKills : player ? player->numKills : 0));
-    itemsBuiltText->SetText(std::to_string(result ? result->numItemsBuilt : player ? player->numItemsBuilt : 0));
+    eliminationsText->SetText(std::to_string(Eliminations()));
+    itemsBuiltText->SetText(std::to_string(ItemsBuilt()));
     timeAliveText->SetText(TimeAlive(result));
 }
 
@@ -362,15 +370,7 @@ void RoundEndManager_NEW::SetTitleTextAndPlayAudioForDefenseMode() {
 
 void RoundEndManager_NEW::ShowRewards() {
     const auto& result = gameManager.playerMatchResultManager->rewardsPMRForLastMatch;
-    const PlayerHandler* player = gameManager.localPlayer;
-    rewardsPanel->ShowStatistics(DisplayRank(),
-                                 result   ? result->numKills
-                                 : player ? player->numKills
-                                          : 0,
-                                 result   ? result->numItemsBuilt
-                                 : player ? player->numItemsBuilt
-                                          : 0,
-                                 TimeAlive(result), Score());
+    rewardsPanel->ShowStatistics(DisplayRank(), Eliminations(), ItemsBuilt(), TimeAlive(result), Score());
     titleText->SetTranslation("RoundEnd/Rewards");
     if (areRewardsShown) return;
     playAgain->alpha = 0;  // it comes last
@@ -416,7 +416,7 @@ const char* RoundEndManager_NEW::WhyNothingIsPaid() const {
     return result->isOffline && result->metaXPAdded == 0 ? "RoundEnd/OwnMachineMessage" : nullptr;
 }
 
-/// Levels and ranks that the match has brought are shown here, not in the lobby.
+/// Levels and ranks that the match has brought are shown here, and in the lobby to whoever leaves before.
 void RoundEndManager_NEW::AskForNewLevels() {
     if (!gameManager.backendService->IsAuthenticatedForMeta()) return;
     constexpr const char* QUESTION = "LoadUserRewardsInbox";
@@ -476,6 +476,7 @@ void RoundEndManager_NEW::AnimateResults() {
 
 void RoundEndManager_NEW::OnContinueButtonHit() {
     shouldShowResults = false;
+    AskForNewLevels();
     Refresh();
 }
 

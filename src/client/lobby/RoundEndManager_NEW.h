@@ -85,6 +85,8 @@ private:
     void SetTitleTextAndPlayAudioForDefenseMode();
     void ShowMessage(Text& line, const char* text, const TokenParameters& tokens = {}) const;
     int DisplayRank() const;
+    int Eliminations() const;
+    int ItemsBuilt() const;
     /// None where it is not points that count.
     std::optional<int> Score() const;
     void AnimateResults();

@@ -5,6 +5,8 @@
 #include "client/lobby/MatchRewardsPanel.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/rewards/RewardDialogUI.h"
+#include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -56,17 +58,36 @@ struct RoundEndRewardsTest : testing::Test {
         return number;
     }
 
+    /// From the result to what it has brought.
+    void GoOn() const {
+        for (const Text* text : hub.uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
+            if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
+        }
+    }
+
     Friends friends;
     TestClient client;
     GameManager& hub = *client.hub;
 };
 
-TEST_F(RoundEndRewardsTest, ANewLevelAndANewRankAreBothTakenWithTheResult) {
+TEST_F(RoundEndRewardsTest, ANewLevelAndANewRankAreBothTakenWhereTheyAreTold) {
     while (hub.metagameManager->GetMetaLevel() < 2 && !HasFailure())
         WinMatch();
-    ASSERT_GE(NumWaitingRewards(), 2U);
     hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    friends.Run(1);
+    ASSERT_GE(NumWaitingRewards(), 2U);
+    GoOn();
     EXPECT_TRUE(friends.Until([&] { return NumWaitingRewards() == 0; }, 20));
+}
+
+TEST_F(RoundEndRewardsTest, WhoeverLeavesBeforeIsToldAtHome) {
+    while (hub.metagameManager->GetMetaLevel() < 2 && !HasFailure())
+        WinMatch();
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    friends.Run(1);
+    hub.uiManager->ChangeUIState(UIState::LOBBY);
+    const auto isTold = [this] { return hub.dialogManager->object.FindBelow<RankUpDialogContent>() != nullptr; };
+    EXPECT_TRUE(friends.Until(isTold, 10));
 }
 
 TEST_F(RoundEndRewardsTest, WhatCouldNotBeTakenIsOfferedAgain) {
@@ -75,6 +96,7 @@ TEST_F(RoundEndRewardsTest, WhatCouldNotBeTakenIsOfferedAgain) {
     const int offered = hub.metagameManager->CountUnclaimedRewardItems();
     const std::string functions = std::exchange(client.services.addresses.functions, "http://localhost:1");
     hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    GoOn();
     friends.Run(2);
     EXPECT_TRUE(client.logger.Contains("ClaimInboxItem"));
     EXPECT_EQ(hub.metagameManager->CountUnclaimedRewardItems(), offered);
@@ -87,9 +109,7 @@ TEST_F(RoundEndRewardsTest, TheyAreShownOnceForEachMatch) {
     hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
     int timesShown = 0;
     hub.uiManager->object.FindBelow<MatchRewardsPanel>(SceneObject::Finding::ALL)->Shown.Add([&] { ++timesShown; });
-    for (const Text* text : hub.uiManager->object.FindAllBelow<Text>(SceneObject::Finding::ACTIVE)) {
-        if (text->GetText() == "Continue") text->object.FindInParents<Button>()->Click();
-    }
+    GoOn();
     EXPECT_TRUE(friends.Until([&] { return timesShown == 1; }, 30));
     hub.playerMatchResultManager->PMRReceivedEvent.Raise(*hub.playerMatchResultManager->rewardsPMRForLastMatch);
     friends.Run(12);
