@@ -297,14 +297,58 @@ Subscription DrovanBackendService::AddDataHandler(const std::string& rootKey,
     return dataHandlers[rootKey].Subscribe(std::move(handler));
 }
 
+DrovanBackendService::Json DrovanBackendService::AddConfigurationVersion(Json requestData) const {
+    requestData["configurationVersion"] = around.configurationVersion;
+    requestData["configurationHash"] = around.configurationHash;
+    around.logger.Info("Configuration Version: {0} Hash: {1}", around.configurationVersion, around.configurationHash);
+    return requestData;
+}
+
 void DrovanBackendService::GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper&)> onResponse) {
-    const Json versions{{"configurationVersion", around.configurationVersion},
-                        {"configurationHash", around.configurationHash}};
     const auto read = [this, onResponse = std::move(onResponse)](const DataWrapper& reply) {
         onResponse(DrovanGameConfig::Read(reply, around.logger), reply);
     };
     // Whoever asked applies what is attached: it may be a new configuration.
-    around.firebaseManager.CallFunction("GetConfigData", versions, Handle("GetConfigData", read, false));
+    around.firebaseManager.CallFunction("GetConfigData", AddConfigurationVersion({}),
+                                        Handle("GetConfigData", read, false));
+}
+
+void DrovanBackendService::PurchaseShopItem(const Purchase& purchase, Response onResponse) {
+    CallFunction("PurchaseShopItem",
+                 AddConfigurationVersion({{"shopItemID", purchase.shopItemID},
+                                          {"nowDays", purchase.nowDays},
+                                          {"debitTradeItems", purchase.debitTradeItems},
+                                          {"creditTradeItems", purchase.creditTradeItems},
+                                          {"season", purchase.season}}),
+                 std::move(onResponse));
+}
+
+void DrovanBackendService::UpgradeObject(MetaID metaID, Response onResponse) {
+    CallFunction("UpgradeObject", {{"MetaID", static_cast<int>(metaID)}}, std::move(onResponse));
+}
+
+void DrovanBackendService::ClaimInboxItem(const std::string& itemId, Response onResponse) {
+    CallFunction("ClaimInboxItem", {{"itemId", itemId}}, std::move(onResponse));
+}
+
+void DrovanBackendService::RequestOpenChest(int chestType, Response onResponse) {
+    CallFunction("RequestOpenChest", {{"ChestType", chestType}}, std::move(onResponse));
+}
+
+void DrovanBackendService::RequestRankingData(ObjectType character, Response onResponse) {
+    CallFunction("GetLeaderboardRanks", {{"characterID", static_cast<int>(character)}}, std::move(onResponse));
+}
+
+void DrovanBackendService::FeedbackRecommend(int recommendValue, const std::string& feedbackText,
+                                             const std::string& email, Response onResponse) {
+    const std::string name = GetUserName();
+    CallFunction("FeedbackRecommend",
+                 {{"userName", name.empty() ? Json() : Json(name)},
+                  {"recommendValue", recommendValue},
+                  {"feedbackText", feedbackText},
+                  {"email", email},
+                  {"platform", "Android"}},
+                 std::move(onResponse));
 }
 
 void DrovanBackendService::RequestSetProfileSettings(int characterID, int skinID) {

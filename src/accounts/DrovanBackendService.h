@@ -15,6 +15,7 @@
 #include "accounts/ServerResponseHandler.h"
 #include "accounts/UserAccountData.h"
 #include "core/Signal.h"
+#include "schema/Types.h"
 
 namespace zandrel {
 
@@ -116,7 +117,26 @@ public:
     /// What changes the account waits until the change before it was answered. When no answer comes, the account is
     /// read before the caller hears of that.
     void CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse = {});
+    /// For requests that only make sense by the same rules: the backend refuses others.
+    Json AddConfigurationVersion(Json requestData) const;
     void GetConfigData(std::function<void(const DrovanGameConfig&, const DataWrapper& reply)> onResponse);
+    /// An offer as the player has seen it, so that the backend sells nothing else.
+    struct Purchase {
+        std::string shopItemID;
+        int nowDays = 0;  // since 1970
+        Json debitTradeItems;
+        Json creditTradeItems;
+        std::string season;
+    };
+    void PurchaseShopItem(const Purchase& purchase, Response onResponse);
+    void UpgradeObject(MetaID metaID, Response onResponse);
+    void ClaimInboxItem(const std::string& itemId, Response onResponse);
+    void RequestOpenChest(int chestType, Response onResponse);
+    /// Of everybody, or of those who play one guardian.
+    void RequestRankingData(ObjectType character, Response onResponse);
+    /// 1 recommends the game, -1 does not, and 0 leaves that open.
+    void FeedbackRecommend(int recommendValue, const std::string& feedbackText, const std::string& email,
+                           Response onResponse);
     void RequestSetProfileSettings(int characterID, int skinID);
     /// The result as JSON, for a match that was played on this machine.
     void SendPlayerMatchResultForOfflineMatch(const std::string& resultJson, Response onResponse);

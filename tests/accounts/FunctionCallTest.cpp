@@ -67,6 +67,51 @@ TEST(FunctionCallTest, EveryQuestionGetsOneAnswer) {
     }
 }
 
+TEST(FunctionCallTest, WhatIsAskedReachesTheBackendByName) {
+    std::string seen;
+    const TestServer server([&](int socket, const std::string& request) {
+        if (request.starts_with("GET ")) return TestServer::Write(socket, Reply("404 No", ""));  // the country
+        seen = request.substr(request.find("Function/") + 9);
+        TestServer::Write(socket, Reply("200 OK", R"({"result":{"result":"success"}})"));
+    });
+    const TemporaryFolder folder;
+    TestPlayer player(server.Url(""), folder.Path());
+    DrovanBackendService& service = player.service;
+    using Json = DrovanBackendService::Json;
+    using Response = DrovanBackendService::Response;
+    const DrovanBackendService::Purchase purchase{.shopItemID = "Chest",
+                                                  .nowDays = 3,
+                                                  .debitTradeItems = Json::parse(R"([{"metaID":1,"count":2}])"),
+                                                  .creditTradeItems = Json::array(),
+                                                  .season = "ninja"};
+    const struct {
+        std::function<void(Response)> ask;
+        const char* function;
+        const char* data;
+    } cases[] = {
+        {[&](Response done) { service.PurchaseShopItem(purchase, done); }, "PurchaseShopItem",
+         R"("shopItemID":"Chest","nowDays":3,"debitTradeItems":[{"metaID":1,"count":2}],"creditTradeItems":[],)"
+         R"("season":"ninja","configurationVersion":0,"configurationHash":0,"platform":"ANDROID")"},
+        {[&](Response done) { service.UpgradeObject(MetaID::OBJECT_DURGA, done); }, "UpgradeObject",
+         R"("MetaID":136,"platform":"ANDROID")"},
+        {[&](Response done) { service.ClaimInboxItem("gift", done); }, "ClaimInboxItem",
+         R"("itemId":"gift","platform":"ANDROID")"},
+        {[&](Response done) { service.RequestOpenChest(2, done); }, "RequestOpenChest",
+         R"("ChestType":2,"platform":"ANDROID")"},
+        {[&](Response done) { service.RequestRankingData(ObjectType::UNINITIALIZED, done); }, "GetLeaderboardRanks",
+         R"("characterID":0,"platform":"ANDROID")"},
+        {[&](Response done) { service.FeedbackRecommend(-1, "More maps", "", done); }, "FeedbackRecommend",
+         R"("userName":null,"recommendValue":-1,"feedbackText":"More maps","email":"","platform":"Android")"},
+    };
+    for (const auto& each : cases) {
+        bool isDone = false;
+        each.ask([&](const DataWrapper&) { isDone = true; });
+        player.Until([&] { return isDone; });
+        EXPECT_TRUE(seen.starts_with(std::string(each.function) + " ")) << seen;
+        EXPECT_TRUE(seen.ends_with("{\"data\":{" + std::string(each.data) + "}}")) << seen;
+    }
+}
+
 TEST(FunctionCallTest, NoAnswerTakesLongToRead) {
     const auto makeLong = [](const std::string& part, int count) {
         std::string text = R"({"picture":")" + std::string(40'000, 'A') + "\",\"list\":[0";

@@ -206,8 +206,8 @@ void GuardianAbilityDetailUI::OnUpgradeButtonClicked() {
     upgradeButton->SetText("…");
     // The new level may be there before the answer is.
     animatesUpgrade = true;
-    gameManager.backendService->CallFunction("UpgradeObject", {{"MetaID", static_cast<int>(metaID)}},
-                                             WhileOpen([this](const DataWrapper& reply) { OnUpgraded(reply); }));
+    gameManager.backendService->UpgradeObject(metaID,
+                                              WhileOpen([this](const DataWrapper& reply) { OnUpgraded(reply); }));
 }
 
 void GuardianAbilityDetailUI::OnUpgraded(const DataWrapper& reply) {

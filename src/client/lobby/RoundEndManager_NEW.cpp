@@ -440,7 +440,7 @@ void RoundEndManager_NEW::OnRewardInboxSet() {
             const bool isOfThisMatch = unanswered.erase(wanted.id) > 0;
             if (isGiven && isOfThisMatch) AddGift(wanted);
         };
-        gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", reward->id}}, WhileOpen(answered));
+        gameManager.backendService->ClaimInboxItem(reward->id, WhileOpen(answered));
     }
 }
 

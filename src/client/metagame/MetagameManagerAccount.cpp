@@ -232,7 +232,7 @@ void MetagameManager::ClaimRewardItem(const RewardInboxItem& item) {
         KeysChangedEvent.Raise(regularKeys);
         KeysChangedEvent.Raise(victoryKeys);
     };
-    gameManager.backendService->CallFunction("ClaimInboxItem", {{"itemId", item.id}}, answered);
+    gameManager.backendService->ClaimInboxItem(item.id, answered);
 }
 
 }  // namespace zandrel

@@ -223,7 +223,7 @@ void OpenChestUI_NEW::RequestOpenChest() {
         hub.metagameManager->ParseMetaGameInventory(reply);
         if (isAwaited) panel->OnChestOpened(reply);
     };
-    gameManager.backendService->CallFunction("RequestOpenChest", {{"ChestType", kind}}, answered);
+    gameManager.backendService->RequestOpenChest(kind, answered);
 }
 
 void OpenChestUI_NEW::OnChestOpened(const DataWrapper& reply) {

@@ -164,10 +164,9 @@ void RankingsUI_NEW::ShowRankings(ObjectType character) {
     gameManager.customMetricsManager->LogEvent(
         "view_leaderboard", EventParameters().Add("leaderboard_category", static_cast<std::int64_t>(character)), true);
     gameManager.dialogManager->ShowContactingServerDialog(KEY);
-    gameManager.backendService->CallFunction(
-        KEY, {{"characterID", static_cast<int>(character)}},
-        [this, character, &hub = gameManager, board = Ref<SceneObject>(&object),
-         period = gameManager.configManager->gameConfig.currentRankingPeriod](const DataWrapper& reply) {
+    gameManager.backendService->RequestRankingData(
+        character, [this, character, &hub = gameManager, board = Ref<SceneObject>(&object),
+                    period = gameManager.configManager->gameConfig.currentRankingPeriod](const DataWrapper& reply) {
             hub.dialogManager->HideContactingServerDialog(KEY);
             if (!board || character != shown) return;
             if (!DrovanBackendService::IsSuccess(reply)) {

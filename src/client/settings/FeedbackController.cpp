@@ -75,13 +75,6 @@ void FeedbackController::ValidateAndSendFeedback() {
     const bool saysNothing = !recommendGame->Chosen() && feedbackBox->GetText().empty();
     if (saysNothing) return ChangeFeedbackState(FeedbackState::UNSUBMITTED_WITH_ERRORS);
     ChangeFeedbackState(FeedbackState::SUBMITTED_WAITING_FOR_RESPONSE);
-    using Json = DrovanBackendService::Json;
-    const std::string name = gameManager.backendService->GetUserName();
-    const Json feedback{{"userName", name.empty() ? Json() : Json(name)},
-                        {"recommendValue", ValueOf(*recommendGame)},
-                        {"feedbackText", feedbackBox->GetText()},
-                        {"email", emailBox ? emailBox->GetText() : ""},
-                        {"platform", "Android"}};
     const auto answered = [&hub = gameManager, self = Ref<FeedbackController>(this)](const DataWrapper& reply) {
         hub.dialogManager->HideContactingServerDialog(FEEDBACK_SPINNER);
         if (!self) return;
@@ -91,7 +84,8 @@ void FeedbackController::ValidateAndSendFeedback() {
         self->ChangeFeedbackState(FeedbackState::SUCCESS);
         hub.dialogManager->Tell("Settings/Dialog/FeedbackSentTitle", "Settings/Dialog/FeedbackSentMessage");
     };
-    gameManager.backendService->CallFunction("FeedbackRecommend", feedback, answered);
+    gameManager.backendService->FeedbackRecommend(ValueOf(*recommendGame), feedbackBox->GetText(),
+                                                  emailBox ? emailBox->GetText() : "", answered);
 }
 
 void BuildFeedbackPage(SceneObject& page) {

@@ -16,7 +16,6 @@
 #include "client/app/GameManager.h"
 #include "client/app/LocalizationManager.h"
 #include "client/app/LumoLocalization.h"
-#include "client/app/ServerRequests.h"
 #include "client/app/TimeManager.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
@@ -44,7 +43,6 @@ using Offer = ::Shop::ShopItemData;
 constexpr std::int64_t DAY = 24 * 3600 * 1000;
 constexpr const char* OFFER_CHANGED = "Backend/OfferChanged";
 
-/// So that the backend sells nothing else.
 DataWrapper::Json DescribeTrades(const google::protobuf::RepeatedPtrField<::Shop::TradeItem>& items) {
     auto trades = DataWrapper::Json::array();
     for (const auto& item : items)
@@ -190,13 +188,12 @@ void ShopManager::ShowCannotAfford(MetaID currency) {
 void ShopManager::Purchase(const Offer& offer, const std::string& season) {
     Closeable& spinner = gameManager.dialogManager->ShowLoadingSpinner();
     LogStore("purchase_start", StandardParameters(offer));
-    gameManager.backendService->CallFunction(
-        "PurchaseShopItem",
-        AddConfigurationVersion(gameManager, {{"shopItemID", offer.id()},
-                                              {"nowDays", gameManager.timeManager->UtcNowDays()},
-                                              {"debitTradeItems", DescribeTrades(offer.debittradeitems())},
-                                              {"creditTradeItems", DescribeTrades(offer.credittradeitems())},
-                                              {"season", season}}),
+    gameManager.backendService->PurchaseShopItem(
+        {.shopItemID = offer.id(),
+         .nowDays = gameManager.timeManager->UtcNowDays(),
+         .debitTradeItems = DescribeTrades(offer.debittradeitems()),
+         .creditTradeItems = DescribeTrades(offer.credittradeitems()),
+         .season = season},
         // A copy: what the player gets can change the offers, and so does a new day.
         [this, bought = offer, cost = AddCostToEventParameters({}, offer), spinner = Ref<Closeable>(&spinner),
          buyer = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
