@@ -24,6 +24,13 @@ bool ChangesAccount(std::string_view function) {
     return function.starts_with("SetEquipped") || std::ranges::find(CHANGES, function) != std::end(CHANGES);
 }
 
+/// For a reading of the account that has to tell what was changed.
+DrovanBackendService::Response DoubtIfItFails(Signal<>& accountDoubted) {
+    return [&accountDoubted](const DataWrapper& account) {
+        if (DrovanBackendService::IsError(account)) accountDoubted.Raise();
+    };
+}
+
 }  // namespace
 
 void DrovanBackendService::CallFunction(const std::string& eventKey, const Json& requestData, Response onResponse) {
@@ -70,9 +77,7 @@ void DrovanBackendService::SendNow(const Change& change) {
         const bool isOvertaken = accountNews != number || newestLoaded != loaded;
         ++accountNews;
         if (changeAway == number) changeAway = 0;
-        const auto doubt = [this](const DataWrapper& account) {
-            if (IsError(account)) AccountDoubted.Raise();
-        };
+        const Response doubt = DoubtIfItFails(AccountDoubted);
         if (result == RESULT_ERROR && GetErrorMessage(reply) == NO_ANSWER) {  // it may have been booked all the same
             return Load({[=](const DataWrapper& account) {
                 doubt(account);
@@ -118,7 +123,7 @@ void DrovanBackendService::Read(bool isInitial, const std::vector<Response>& ask
     const auto loaded = [=, this, news = accountNews](const std::string& userName, DataWrapper details) {
         const bool isOld = news != accountNews;
         if (isOld && !isInitial) return Load(asked);
-        if (isOld) Load({Response()});  // the game cannot begin without the first one
+        if (isOld) Load({DoubtIfItFails(AccountDoubted)});  // the game cannot begin without the first one
         // As every other answer does, it says that it is one.
         details.Set(RESULT_KEY, RESULT_SUCCESS);
         if (number > newestLoaded) {  // otherwise a later question was answered before, and knows more

@@ -10,6 +10,7 @@
 #include "client/Shown.h"
 #include "client/app/ServerRequests.h"
 #include "client/connection/LocalServerManager.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/shop/ShopManager.h"
 #include "client/shop/Trade.h"
 #include "client/ui/DialogContent.h"
@@ -231,6 +232,19 @@ TEST_F(LostAnswersTest, WhatOneSeesIsWhatOneHas) {
         friends.Run(1);
         Check("its answer comes after that to a later one");
     }
+}
+
+TEST_F(LostAnswersTest, HomeReadsTheAccountAgainWhenAReadingIsLost) {
+    const Shown before(*mira.hub);
+    Ask("UPDATE accounts SET document = json_set(document, '$.totalMedals', 600)");
+    mira.logger.Clear();
+    Spoil({"LoadUserData"}, {});
+    mira.hub->playerMatchResultManager->ReadAccountAtHome();
+    WaitFor([&] { return mira.logger.Contains("LoadUserData got error"); });
+    EXPECT_EQ(Shown(*mira.hub), before);
+    Spoil({}, {});
+    friends.Run(4);
+    EXPECT_NE(Shown(*mira.hub), before);
 }
 
 // EVENINGS makes more of them.

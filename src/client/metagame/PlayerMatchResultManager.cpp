@@ -17,6 +17,7 @@
 #include "client/ui/UIManager.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "protocol/Json.h"
 #include "protocol/events/ChatEvent.h"
@@ -80,8 +81,12 @@ void PlayerMatchResultManager::FollowAccount() {
     subscriptions.push_back(gameManager.GameStateChangedEvent.Subscribe([this](GameState) { ReadAccountIfOld(); }));
     subscriptions.push_back(
         gameManager.firebaseManager->Channels().OnDatabaseConnectionChanged.Subscribe([this](bool isConnected) {
+            hasLine = isConnected;
             if (isConnected) ReadAccountIfOld();
         }));
+    subscriptions.push_back(gameManager.scene.arrivals.Poll("PlayerMatchResultManager", [this] {
+        if (hasLine && gameManager.GetClock().Seconds() >= readsAgainAt) ReadAccountIfOld();
+    }));
 }
 
 void PlayerMatchResultManager::ReadAccountAtHome() {
@@ -93,7 +98,9 @@ void PlayerMatchResultManager::ReadAccountIfOld() {
     if (gameManager.gameState != GameState::LOBBY || !std::exchange(isAccountOld, false)) return;
     gameManager.backendService->LoadUserData([this](const DataWrapper& reply) {
         if (!DrovanBackendService::IsSuccess(reply)) {
+            constexpr double PAUSE = 3;
             isAccountOld = true;
+            readsAgainAt = gameManager.GetClock().Seconds() + PAUSE;
             return;
         }
         gameManager.lobbyUIManager->prompts.ShowDelayedPrompts(UIState::LOBBY);  // new levels bring gifts

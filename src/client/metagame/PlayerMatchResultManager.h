@@ -64,6 +64,8 @@ private:
     int matchCount = 0;
     bool isPaidLater = false;
     bool isAccountOld = false;
+    bool hasLine = false;                // to the backend
+    double readsAgainAt = 0;             // after a reading of the account that has failed
     float timeStartedWaitingForPMR = 0;  // of the server's time; 0 while nobody waits
     // The match that the server's last word was about.
     std::string photonGameID;
