@@ -201,6 +201,7 @@ void ContentSources::CheckRules(int gameVersion, Problems& problems) const {
         names.insert(map.name);
     const ConfigurationView view(*configuration.configuration, configuration.places, problems);
     CheckConfiguration(view, names);
+    CheckSeasonsFollowEachOther(view);
     if (view.configuration.requiredgameversion() > gameVersion) {
         view.Broken("requiredGameVersion",
                     Format("the game itself has version {0} and could not load this", gameVersion));

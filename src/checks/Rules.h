@@ -34,4 +34,10 @@ void CheckSettings(const ConfigurationView& view, const std::set<std::string>& m
 /// Events, quests and offers of the shop.
 void CheckSeasons(const ConfigurationView& view);
 
+// --- For whoever writes one ------------------------------------------------------------------------------------------
+
+/// What is earned counts for one season, and that is the one that is shown: of several the first, which the game can
+/// play by. An empty date is open.
+void CheckSeasonsFollowEachOther(const ConfigurationView& view);
+
 }  // namespace zandrel

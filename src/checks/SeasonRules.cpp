@@ -125,26 +125,6 @@ void CheckEvent(const ConfigurationView& view, const std::string& path, const Ev
     }
 }
 
-/// What is earned counts for one season, and that is the one that is shown. An empty date is open.
-void CheckSeasonsFollowEachOther(const ConfigurationView& view) {
-    const auto endOf = [](const Event& event) { return event.enddate().empty() ? "9999" : event.enddate(); };
-    const auto& events = view.configuration.eventdatas();
-    for (int i = 0; i < events.size(); ++i) {
-        const Event& season = events[i];
-        if (!season.has_battlepassdisplay()) continue;
-        const std::string path = ElementPath("eventDatas", i);
-        if (season.startdate() >= endOf(season))
-            view.Broken(path, "the season " + season.id() + " ends before it starts");
-        for (int j = 0; j < i; ++j) {
-            const Event& other = events[j];
-            if (!other.has_battlepassdisplay()) continue;
-            if (season.startdate() >= endOf(other) || other.startdate() >= endOf(season)) continue;
-            view.Broken(path, "the season " + season.id() + " runs at the same time as " + other.id());
-            break;
-        }
-    }
-}
-
 // --- Quests --------------------------------------------------------------------------------------------------------
 
 bool IsBattlePass(const ConfigurationView& view, const std::string& id) {
@@ -255,9 +235,27 @@ void CheckSeasons(const ConfigurationView& view) {
     for (int i = 0; i < view.configuration.eventdatas_size(); ++i) {
         CheckEvent(view, ElementPath("eventDatas", i), view.configuration.eventdatas(i));
     }
-    CheckSeasonsFollowEachOther(view);
     CheckQuests(view);
     CheckShop(view);
+}
+
+void CheckSeasonsFollowEachOther(const ConfigurationView& view) {
+    const auto endOf = [](const Event& event) { return event.enddate().empty() ? "9999" : event.enddate(); };
+    const auto& events = view.configuration.eventdatas();
+    for (int i = 0; i < events.size(); ++i) {
+        const Event& season = events[i];
+        if (!season.has_battlepassdisplay()) continue;
+        const std::string path = ElementPath("eventDatas", i);
+        if (season.startdate() >= endOf(season))
+            view.Broken(path, "the season " + season.id() + " ends before it starts");
+        for (int j = 0; j < i; ++j) {
+            const Event& other = events[j];
+            if (!other.has_battlepassdisplay()) continue;
+            if (season.startdate() >= endOf(other) || other.startdate() >= endOf(season)) continue;
+            view.Broken(path, "the season " + season.id() + " runs at the same time as " + other.id());
+            break;
+        }
+    }
 }
 
 }  // namespace zandrel

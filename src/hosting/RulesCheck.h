@@ -6,8 +6,8 @@ namespace zandrel {
 
 class ResourceFolder;
 
-/// Why nobody can play by this configuration, which may come from anywhere; empty for one that holds what the content
-/// is checked for when it is made. The maps are those in the folder.
+/// Why nobody can play by this configuration, which may come from anywhere; empty for one that keeps what the game
+/// needs. The maps are those in the folder.
 std::string FindFaultOfRules(const std::string& bytes, const ResourceFolder& resources);
 
 /// The fault of what is no configuration at all.
