@@ -214,6 +214,7 @@ void FirebaseManager::SendPasswordResetEmail(const std::string& email, FirebaseM
 void FirebaseManager::CreateUserWithEmail(const std::string& email, const std::string& password,
                                           const PostRegistrationInfo& info,
                                           FirebaseManagerFunctionCallback onComplete) {
+    if (info.userName.empty()) return Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
     Register(email, password, info, false, std::move(onComplete));
 }
 
@@ -224,6 +225,7 @@ void FirebaseManager::LinkEmailToAnonymousAccountWithValidation(const std::strin
         Refuse(onComplete, "LoginRegister/Error/NotLoggedInNotAnonymous");
         return;
     }
+    if (info.userName.empty()) return Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
     const std::string contact = info.email.empty() ? email : info.email;
     CallFunction("ValidateEmail", {{"email", contact}},
                  [=, this, onComplete = std::move(onComplete)](const std::string& result, const DataWrapper& reply) {
@@ -240,10 +242,6 @@ void FirebaseManager::LinkEmailToAnonymousAccountWithValidation(const std::strin
 /// The name is tried first; what else was said is saved when the account is there.
 void FirebaseManager::Register(const std::string& email, const std::string& password, const PostRegistrationInfo& info,
                                bool isLink, FirebaseManagerFunctionCallback onComplete) {
-    if (info.userName.empty()) {
-        Refuse(onComplete, "LoginRegister/Error/MustProvideUsername");
-        return;
-    }
     Json question{{"userName", info.userName}};
     if (isLink && !info.GameSparksUserID.empty()) question["gsUserId"] = info.GameSparksUserID;
     CallFunction("ValidateUserName", question,

@@ -113,6 +113,8 @@ TEST_F(AccountTest, RegisteringKeepsTheAccountAndFindsItElsewhere) {
     TestPlayer elsewhere(backend.Address(), folder / "two");
     elsewhere.SignIn();
     const std::string guest = elsewhere.service.GetPlayerID();
+    EXPECT_EQ(Register(elsewhere, "", "mira@example.org"), "ERRORLoginRegister/Error/MustProvideUsername")
+        << "nobody is asked about the address";
     EXPECT_EQ(Register(elsewhere, "mira", "other@example.org"), "ERRORBackend/NameTaken");
     EXPECT_EQ(SignInByEmail(elsewhere, "Mira", "wrong!!"), "Invalid password");
     EXPECT_EQ(elsewhere.service.GetPlayerID(), guest) << "whoever mistypes stays who they are";
