@@ -23,7 +23,7 @@ constexpr std::size_t MOST_UNREAD = 4U << 20U;  // twice as much as a backend le
 
 /// Without these a player would be deaf, or unseen, until the next break. They can be asked twice.
 bool IsAskedAgain(std::string_view operation) {
-    return operation == "listen" || operation == "onDisconnect" || operation == "set";
+    return operation == "listen" || operation == "onDisconnect" || operation == "set" || operation == "update";
 }
 
 }  // namespace

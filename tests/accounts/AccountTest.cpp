@@ -230,6 +230,12 @@ TEST_F(AccountTest, WhoeverIsNotHeardAtFirstAsksAgain) {
     const auto says = [&](const char* word) { return status.find(word) != std::string::npos; };
     EXPECT_TRUE(player.Until([&] { return says("online") && !answers.empty(); })) << status << answers;
 
+    road.unheard = "POST /database/update";
+    channels.SetOnlineStatusActivity(StatusActivity::InMenus);
+    ASSERT_TRUE(player.Until([&] { return player.logger.Contains("update failed"); }));
+    road.unheard = "";
+    EXPECT_TRUE(player.Until([&] { return says("InMenus"); })) << status;
+
     road.unheard = "POST /database/";
     write("StatusActivity/Loading");
     player.logger.Clear();
