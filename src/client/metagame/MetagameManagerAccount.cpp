@@ -135,6 +135,7 @@ void MetagameManager::SetPlayerMetaInformation(int xp, int level, int medals, in
 
 void MetagameManager::ResetMetaGameData() {
     static_cast<MetagameAccount&>(*this) = {};
+    metaLevel = 0;  // of nobody: whoever comes next begins with 1
     // Screens show nothing of it any more.
     for (Signal<>* changed :
          {&MetaLevelChanged, &MedalsChangedEvent, &PlayerMetaInformationChangedEvent, &NextDefenseStageChangedEvent,

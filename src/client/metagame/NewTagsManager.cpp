@@ -33,7 +33,7 @@ NewTagsManager::NewTagsManager(GameManager& hub)
           isNew ? account.AddNewTag(tag) : account.RemoveNewTag(tag);
       })),
       documents(
-          hub.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) { FollowAccount(); }, 1)),
+          hub.backendService->onAccountDetailsReceived.Subscribe([this](const DataWrapper&) { FollowAccount(); })),
       departures(hub.backendService->PlayerLeft.Subscribe([this] { localTags.clear(); })) {
     FollowAccount();
 }
@@ -41,7 +41,6 @@ NewTagsManager::NewTagsManager(GameManager& hub)
 void NewTagsManager::FollowAccount() {
     accountTags =
         gameManager.backendService->userAccountData.NewTagsChanged().Subscribe([this] { NewTagsChanged.Raise(); });
-    NewTagsChanged.Raise();
 }
 
 bool NewTagsManager::HasNewTag(const std::string& tag) const {

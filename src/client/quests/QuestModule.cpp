@@ -86,6 +86,12 @@ const GoalLook& LookOf(const ::QuestData::QuestData& quest) {
     return CompleteTable<GOALS, &GoalLook::goal>()[quest.goal().goaltype()];
 }
 
+/// What the first condition asks for, or else what is counted.
+const char* PictureOf(const ::QuestData::QuestData& quest) {
+    const bool isForAbility = !quest.requirements().empty() && quest.requirements(0).has_questrequirementanyability();
+    return isForAbility ? "icons/abilities" : LookOf(quest).picture;
+}
+
 /// Empty for a condition that is about something else.
 std::string ModeOf(const Requirement& requirement, const QuestUserData& state) {
     return requirement.has_questrequirementrandomgamemode() ? state.GameMode
@@ -184,7 +190,7 @@ void QuestModule::BuildPicture() {
         return;
     }
     const NetworkRoomMode mode = RequiredMode();
-    Image& sign = picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? LookOf(*model.questData).picture
+    Image& sign = picture.Add<Image>(mode == NetworkRoomMode::UNINITIALIZED ? PictureOf(*model.questData)
                                                                             : GetIconForRoomMode(mode));
     sign.keepsAspect = true;
     sign.catchesPointer = false;
@@ -269,8 +275,10 @@ std::string QuestModule::GetGoalText() const {
         }
         return Translate(object, goal.inMode, {{"count", count}, {"name", name}, {"gameMode", mode}});
     }
-    return Translate(object, item == MetaID::UNINITIALIZED ? goal.plain : goal.withItem,
-                     {{"count", count}, {"name", name}});
+    const bool isNamed =
+        item != MetaID::UNINITIALIZED ||
+        std::ranges::any_of(model.questData->requirements(), &Requirement::has_questrequirementanyability);
+    return Translate(object, isNamed ? goal.withItem : goal.plain, {{"count", count}, {"name", name}});
 }
 
 MetaID QuestModule::NamedItem() const {

@@ -81,6 +81,17 @@ TEST_F(MetagameTest, AnAccountIsTakenOverWholeAndAReplyOnlyWithWhatItHolds) {
     EXPECT_EQ(model.GetCurrencyBalance(MetaID::REGULAR_KEYS), 5);
 }
 
+TEST_F(MetagameTest, AnAccountThatComesChangesNothingThatIsNew) {
+    int changes = 0;
+    const Subscription news = client.hub->newTagsManager->NewTagsChanged.Subscribe([&] { ++changes; });
+    client.hub->backendService->onAccountDetailsReceived.Raise(Document());
+    EXPECT_EQ(changes, 0);
+    client.hub->backendService->userAccountData.AddNewTag("daily0");
+    EXPECT_EQ(changes, 1);
+    model.ResetMetaGameData();
+    EXPECT_EQ(model.GetMetaLevel(), 0) << "nobody is there";
+}
+
 TEST_F(MetagameTest, ALoadoutIsReadUpToWhatIsNoItem) {
     const auto warrior = MetaID::OBJECT_WARRIOR;
     const struct {

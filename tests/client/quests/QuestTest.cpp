@@ -110,6 +110,8 @@ TEST_F(QuestTest, NamesAGuardianOnlyWhenOneIsAskedFor) {
     quest.mutable_goal()->set_targetcount(15);
     quest.add_requirements()->mutable_questrequirementanyguardian();
     EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents"));
+    quest.mutable_requirements(0)->mutable_questrequirementanyability();
+    EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents with any ability"));
     quest.mutable_requirements(0)->mutable_questrequirementguardian()->set_metaid(MetaID::OBJECT_WIZARD);
     EXPECT_TRUE(Reads(quest, {}, "Beat 15 opponents with Wizard"));
     quest.add_requirements()->mutable_questrequirementrandomguardian();
