@@ -52,6 +52,7 @@ std::vector<int> SkinsPanelUI::Skins() const {
     const std::string usual = GuardianDrawing(scene.sprites, character, 0);
     for (const auto& entry : Shared().configurationManager->Configuration().configdatas()) {
         if (!entry.has_characterskindata() || entry.characterskindata().charactermetaid() != characterID) continue;
+        if (!Shared().configurationManager->IsEnabled(entry.metaid())) continue;
         const int skin = entry.characterskindata().skinid();
         const bool isDrawn = GuardianDrawing(scene.sprites, character, skin) != usual;
         const bool isUnlocked = IsSkinUnlocked(gameManager, characterID, skin);

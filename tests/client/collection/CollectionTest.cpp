@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "../Friends.h"
+#include "client/ChangedContent.h"
+#include "client/app/Client.h"
 #include "client/collection/GuardianAbilityDetailUI.h"
 #include "client/collection/GuardianListUI.h"
 #include "client/collection/ItemStats.h"
@@ -126,6 +128,27 @@ TEST_F(LoadoutTest, WhatADeveloperUnlocksCanBeTriedOnButIsNotOwned) {
     panel.object.FindAllBelow<Button>().back()->Click();
     EXPECT_EQ(chosen, 1);
     EXPECT_FALSE(metagame.IsSkinUnlockedForCharacter(archer, 1));
+}
+
+TEST(SkinsPanelTest, ALookThatIsSwitchedOffIsNotShown) {
+    const ChangedContent content;
+    ::Configuration::Configuration rules = content.original;
+    for (auto& entry : *rules.mutable_configdatas()) {
+        if (entry.metaid() == MetaID::SKIN_ARCHER_1) entry.clear_enabledata();
+    }
+    content.Write(rules);
+    const ResourceFolder resources(content.folder.Path());
+    TestMachine machine;
+    ClientServices services{machine.content, machine.http, machine.settings,
+                            machine.device,  resources,    machine.services.matchSeed};
+    GameManager& hub = StartClient(machine.scene, services);
+    UnlockOverrides::UnlockAllGuardians(hub);
+    auto& panel = hub.object.Child("Looks").Add<SkinsPanelUI>();
+    for (const auto& [guardian, isOffered] : {std::pair{ObjectType::ARCHER, false}, {ObjectType::WIZARD, true}}) {
+        panel.ShowSkinsForCharacter(guardian, 0);
+        EXPECT_EQ(panel.IsActive(), isOffered) << "where there is something to choose from";
+    }
+    hub.object.DestroyNow();
 }
 
 TEST_F(LoadoutTest, WhatWasOnlyTriedOnIsNotWornTheNextTime) {
