@@ -206,6 +206,25 @@ TEST(LiveTest, WhenSomebodyWasSeenLastOutlivesTheProgram) {
     EXPECT_NEAR(static_cast<double>(backend.office.live.LastChange(uid)), static_cast<double>(lastSeen), 60'000);
 }
 
+TEST(LiveTest, WhoGoesWhileTheTablesCannotBeWrittenIsOfflineAfterwards) {
+    const TemporaryFolder folder;
+    TestOffice backend(folder / "tables");
+    const LiveClient player(backend);
+    backend.office.Do([&] { backend.office.live.Closed(*player.stream); });
+    backend.clock.Advance(12);
+    {
+        Store other(backend.logger, folder / "tables");
+        const Store::Transaction writing(other);
+        other.Run("DELETE FROM reports");
+        EXPECT_THROW(backend.office.DoOncePerSecond(), std::runtime_error);
+        EXPECT_TRUE(backend.office.live.IsOnline(player.uid));
+    }
+    backend.office.DoOncePerSecond();
+    EXPECT_FALSE(backend.office.live.IsOnline(player.uid));
+    PassTime(backend, 1);
+    EXPECT_FALSE(backend.office.live.HasClient(player.uid, "client"));
+}
+
 TEST(LiveTest, NobodyStaysOnlineWithoutAClient) {
     TestOffice backend;
     LiveClient player(backend);

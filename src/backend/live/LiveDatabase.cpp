@@ -349,12 +349,19 @@ std::vector<std::string> LiveDatabase::DropLostClients() {
         }
         client.stream->Close();  // should it wake, it begins anew
         // Nobody stays online without one, whatever it has asked for.
-        Write(PathOf(PRESENCE, client.user.uid) + "/instances" + entry->first.substr(client.user.uid.size()), nullptr);
+        const std::string instance =
+            PathOf(PRESENCE, client.user.uid) + "/instances" + entry->first.substr(client.user.uid.size());
+        const bool isGone = nodes.Read(instance).is_null();
+        Write(instance, nullptr);
         for (const std::string& path : client.pathsToRemove)
             Write(path, nullptr);
+        users.push_back(client.user.uid);
+        if (!isGone) {  // the tables may take it back, and then it is tried again
+            ++entry;
+            continue;
+        }
         while (!client.listeners.empty())
             Drop(client, client.listeners.begin()->first);
-        users.push_back(client.user.uid);
         entry = clients.erase(entry);
     }
     return users;
