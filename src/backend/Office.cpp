@@ -136,13 +136,12 @@ void Office::DoOncePerSecond() {
     Do([this] {
         for (const std::string& uid : live.DropLostClients())
             live.UpdatePresence(uid);
-        teams.ReviewAbsentMembers();
+        rooms.Tidy();
         const std::int64_t minute = clock.UtcMilliseconds() / 60'000;
-        if (std::exchange(lastMinute, minute) == minute) return;
+        if (std::exchange(lastMinute, minute) == minute) return teams.ReviewAbsentMembers();
         if (calendar.CountDay()) TellNewDay();
         signIns.Tidy();
         limits.Tidy();
-        rooms.Tidy();
         friendships.Tidy(calendar.Now());
         alliances.Tidy(calendar.Now());
         live.NoteWhoIsOnline();

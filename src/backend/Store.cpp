@@ -105,6 +105,41 @@ CREATE TABLE people (uid TEXT PRIMARY KEY, name TEXT, guestName TEXT, medals INT
                      timeWonToday INTEGER, timeWonYesterday INTEGER) WITHOUT ROWID;
 INSERT INTO people SELECT uid, coalesce(document ->> 'userName', ''), coalesce(notes ->> 'guestName', ''),
     document ->> 'totalMedals', notes ->> 'timeWonToday', notes ->> 'timeWonYesterday' FROM accounts;
+)",
+    // Who belongs to which team follows from the teams.
+    R"(
+CREATE TABLE teamMembers (uid TEXT PRIMARY KEY, team TEXT) WITHOUT ROWID;
+CREATE INDEX teamMembersByTeam ON teamMembers (team);
+CREATE TRIGGER teamChanged AFTER INSERT ON groupings BEGIN
+    DELETE FROM teamMembers WHERE team = new.id;
+    INSERT OR REPLACE INTO teamMembers SELECT value, new.id FROM json_each(new.document, '$.members');
+END;
+CREATE TRIGGER teamEnded AFTER DELETE ON groupings BEGIN
+    DELETE FROM teamMembers WHERE team = old.id;
+END;
+INSERT OR REPLACE INTO teamMembers SELECT value, groupings.id FROM groupings, json_each(document, '$.members');
+)",
+    // For what is asked each minute or of everybody, however many they are.
+    R"(
+ALTER TABLE alliances ADD COLUMN inSmallLetters TEXT;
+ALTER TABLE alliances ADD COLUMN inCapitals TEXT;
+ALTER TABLE alliances ADD COLUMN asRead TEXT;
+DROP INDEX membersByUser;
+CREATE INDEX membersByUser ON members (uid, status, since);
+CREATE INDEX membersWhoJoined ON members (alliance, status) WHERE status IN (1, 2, 3);
+CREATE INDEX membersByTime ON members (since);
+CREATE INDEX openInvitations ON members (since) WHERE status NOT IN (1, 2, 3);
+DROP INDEX friendshipsByAsked;
+CREATE INDEX friendshipsByAsked ON friendships (asked, state, time);
+CREATE INDEX friendshipsByTime ON friendships (time);
+CREATE INDEX openRequests ON friendships (time) WHERE state != 1;
+CREATE INDEX privateRoomsByTime ON privateRooms (lastUse);
+CREATE INDEX resultsByUser ON results (uid);
+CREATE INDEX resultsByTime ON results (start);
+CREATE INDEX matchChatsByUser ON matchChats (uid);
+CREATE INDEX matchChatsByEnd ON matchChats (end);
+CREATE INDEX chatBySender ON nodes (value ->> 'senderId') WHERE path > 'chat/' AND path < 'chat0';
+CREATE INDEX chatByKey ON nodes (substr(path, -24)) WHERE path > 'chat/' AND path < 'chat0';
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

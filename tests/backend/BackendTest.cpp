@@ -9,6 +9,7 @@
 
 #include "SharedRecordingLogger.h"
 #include "TemporaryFolder.h"
+#include "TestOffice.h"
 #include "WaitUntil.h"
 #include "backend/LocalBackend.h"
 #include "backend/Request.h"
@@ -222,6 +223,22 @@ TEST(BackendTest, ADamagedFileIsPutAside) {
     EXPECT_TRUE(LocalBackend(SettingsFor(folder.Path()), clock, logger).IsKept());
     EXPECT_EQ(ReadFile(folder / "tables.aside1"), "this is no database, but somebody may want it back");
     EXPECT_TRUE(logger.Contains("tables.aside1")) << "or nobody finds it";
+}
+
+TEST(BackendTest, TeamsAndAlliancesOfAnOlderBackendGoOn) {
+    const TemporaryFolder folder;
+    sqlite3* older = nullptr;
+    sqlite3_open((folder / "tables").c_str(), &older);
+    EXPECT_EQ(sqlite3_exec(older, ReadFile("tests/backend/OldTables.sql").c_str(), nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(older);
+    TestOffice backend(folder / "tables");
+    EXPECT_TRUE(backend.office.store.IsKept()) << backend.office.store.Problem();
+    EXPECT_EQ(backend.office.teams.MembersWith("bo"), std::vector<std::string>{"alva"});
+    const std::string token = backend.NewUser();
+    backend.Call("SaveUserData", {{"userName", "Cleo"}, {"age", 20}}, token);
+    const Json twin{{"allianceType", 2}, {"allianceName", "OwIs"}};
+    EXPECT_EQ(backend.Call("AllianceCreate", twin, token)["error"]["message"], "Backend/NameTaken") << "a capital I";
 }
 
 TEST(BackendTest, AFullDiskIsNamed) {

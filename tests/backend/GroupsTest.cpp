@@ -248,6 +248,36 @@ TEST_F(GroupsTest, AnAllianceIsLedByWhoStillPlays) {
     EXPECT_EQ(Status(sven, sven, ALLIANCE), OWNER) << "whoever comes back is a member like others";
 }
 
+TEST_F(GroupsTest, OfManyAlliancesEachIsLedByWhoStillPlays) {
+    constexpr int ALLIANCES = 250;
+    office.office.Do([this] {
+        for (int number = 0; number < ALLIANCES; ++number)
+            office.office.store.Run("INSERT INTO members VALUES (?1, 'nobody', 3, 0), (?1, ?2, 1, 0)",
+                                    "alliance" + std::to_string(number), mira.uid);
+    });
+    for (int minute = 0; minute < 3; ++minute) {
+        office.clock.Advance(60);
+        office.office.DoOncePerSecond();
+    }
+    const auto led = office.office.store.Run("SELECT COUNT(*) FROM members WHERE uid = ?1 AND status = 3", mira.uid);
+    EXPECT_EQ(led[0].Number(0), ALLIANCES);
+}
+
+TEST_F(GroupsTest, HoweverManyAlliancesInviteThePlayerReadsTheNewest) {
+    for (int number = 0; number < 25; ++number) {
+        const std::string name = "Owls" + std::to_string(number);
+        const Player owner = New("Owner" + std::to_string(number));
+        Found(owner, name.c_str());
+        office.clock.Advance(1);
+        EXPECT_EQ(Try(owner, "AllianceInvite", {{"allianceType", 2}, {"playerName", "Sven"}}), "");
+    }
+    const Json invitations = Group(sven, ALLIANCE)["allianceInvites"];
+    ASSERT_EQ(invitations.size(), 20U);
+    EXPECT_EQ(invitations.back()["allianceName"], "Owls24");
+    Try(sven, "AllianceRemoveInvite", {{"allianceType", 2}, {"allianceId", invitations.back()["allianceId"]}});
+    EXPECT_EQ(Group(sven, ALLIANCE)["allianceInvites"].front()["allianceName"], "Owls4") << "moves up";
+}
+
 TEST_F(GroupsTest, OfTwoAnswersTheNewerOneCanBeTold) {
     std::int64_t last = 0;
     for (int time = 0; time < 3; ++time) {

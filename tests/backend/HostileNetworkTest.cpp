@@ -263,8 +263,9 @@ protected:
     }
 
     /// A friend signs in, chats and wants to play again and again while a stranger does this; then it is told to end.
-    /// Each of them waits less than half a second.
-    Visitor LetsFriendsIn(const std::string& name, const std::function<void(const std::atomic<bool>& isOver)>& attack) {
+    /// Each of them waits less than half a second, or than so many.
+    Visitor LetsFriendsIn(const std::string& name, const std::function<void(const std::atomic<bool>& isOver)>& attack,
+                          double mostSeconds = 0.5) {
         const Visitor visitor = SignInFrom(FRIEND, "Frida" + std::to_string(++numVisitors));
         const std::string chat = "chat/Team/" + FormTeam({visitor});
         std::atomic<bool> isOver = false;
@@ -293,7 +294,7 @@ protected:
             std::ranges::sort(seconds);
             RecordProperty(name + ", s until " + wish,
                            std::to_string(seconds[2]) + " to " + std::to_string(seconds[4]));
-            EXPECT_LT(seconds[2], 0.5) << name << ", " << wish;  // a busy machine may take longer once
+            EXPECT_LT(seconds[2], mostSeconds) << name << ", " << wish;  // a busy machine may take longer once
         }
         isOver = true;
         return visitor;
@@ -683,6 +684,29 @@ TEST_F(HostileNetworkTest, WhoAsksForMuchLetsFriendsIn) {
             }
         });
     }
+}
+
+TEST_F(HostileNetworkTest, TeamsAndRoomsOfManyStrangersLetFriendsIn) {
+    constexpr int ADDRESSES = 250;
+    std::atomic<int> next = 0;
+    const auto makeTeamsAndRooms = [&](const std::atomic<bool>& isOver) {
+        while (!isOver) {
+            const int number = next++;
+            const Visitor guest = SignInFrom(AddressOfStranger(number % ADDRESSES));
+            FormTeam({guest});
+            const Json wish{{"appVersion", number}, {"properties", {{"mode", 1}, {"teamSize", 1}}}};
+            Ask(guest.address, "/Function/FindRoom", wish, guest.token);
+            Line(address, guest.address)
+                .Send(Head("GET", "/database/events?client=1", "Authorization: Bearer " + guest.token + "\r\n"));
+        }
+    };
+    const auto attack = [&](const std::atomic<bool>& isOver) {
+        std::vector<std::jthread> callers;
+        for (int caller = 0; caller < 16; ++caller)
+            callers.emplace_back([&] { makeTeamsAndRooms(isOver); });
+    };
+    LetsFriendsIn("teams and rooms of 250 addresses", attack, 0.1);
+    RecordProperty("teams", next);
 }
 
 TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {

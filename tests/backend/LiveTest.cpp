@@ -386,6 +386,39 @@ TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
     EXPECT_NE(third.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], team.owner.uid);
 }
 
+TEST(LiveTest, WhoeverGoesIsNotReadyAnyMoreEachTime) {
+    Pair team(2);
+    const auto leave = [&](LiveClient& client) {
+        client.SetReady(team.id, 2);
+        team.backend.office.Do([&] { team.backend.office.live.Closed(*client.stream); });
+        PassTime(team.backend, 35);  // of which it is online for 10
+        EXPECT_TRUE(team.IsReady(client));
+        PassTime(team.backend, 10);
+        EXPECT_FALSE(team.IsReady(client));
+    };
+    leave(team.guest);
+    PassTime(team.backend, 100);
+    team.guest.Connect();
+    PassTime(team.backend, 45);
+    leave(team.guest);
+    EXPECT_TRUE(team.owner.TakeMessages().empty());
+}
+
+TEST(LiveTest, DesertedTeamsEndHoweverManyThereAre) {
+    constexpr int TEAMS = 500;
+    TestOffice backend;
+    LiveClient player(backend);
+    const Json data{{"allianceType", 0}, {"memberInformation", MEMBER}, {"lobby", "{}"}};
+    player.Call("AllianceCreate", data);
+    for (int number = 0; number < TEAMS; ++number)
+        backend.Call("AllianceCreate", data, backend.NewUser());
+    const auto numTeams = [&] { return backend.office.store.Run("SELECT * FROM groupings").size(); };
+    PassTime(backend, 590);
+    EXPECT_EQ(numTeams(), TEAMS + 1);
+    PassTime(backend, 30);
+    EXPECT_EQ(numTeams(), 1U) << "of who is still there";
+}
+
 TEST(LiveTest, WhoJoinsATeamBeforeTheyAreOnlineStaysInIt) {
     TestOffice backend;
     const std::string owner = backend.NewUser();

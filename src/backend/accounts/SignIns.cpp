@@ -88,7 +88,7 @@ void SignIns::Tidy() {
     // A guest has nothing else to come back with.
     store.Run(
         "DELETE FROM sessions WHERE lastDay <= (SELECT value FROM facts WHERE name = 'daysRun') - ?1 "
-        "AND uid NOT IN (SELECT uid FROM signIns WHERE email IS NULL)",
+        "AND uid IN (SELECT uid FROM signIns WHERE emailKey > '')",
         SESSION_DAYS);
 }
 

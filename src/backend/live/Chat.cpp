@@ -97,13 +97,17 @@ void DeleteChatOf(Office& office, const std::string& uid) {
 }
 
 void TidyChat(Office& office) {
+    constexpr std::int64_t MOST_AT_ONCE = 20;
     const std::int64_t now = office.clock.UtcMilliseconds();
     for (const Store::Row& row :
-         office.store.Run("SELECT channel FROM matchChats GROUP BY channel HAVING MAX(end) <= ?1", now)) {
+         office.store.Run("SELECT DISTINCT channel FROM matchChats INDEXED BY matchChatsByEnd WHERE end <= ?1 AND NOT "
+                          "EXISTS (SELECT 1 FROM matchChats AS other WHERE other.channel = matchChats.channel AND "
+                          "other.end > ?1) LIMIT ?2",
+                          now, MOST_AT_ONCE)) {
         office.live.Write("chat/Game/" + row.Text(0), nullptr);
         office.store.Run("DELETE FROM matchChats WHERE channel = ?1", row.Text(0));
     }
-    office.live.Tidy("chat", KEPT_MESSAGES.days);
+    office.live.TidyChat(KEPT_MESSAGES.days);
 }
 
 }  // namespace zandrel

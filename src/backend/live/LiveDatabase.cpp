@@ -67,20 +67,20 @@ std::string LiveDatabase::Append(const std::string& path, const Json& value, Kep
     return key;
 }
 
-void LiveDatabase::Tidy(const std::string& place, std::int64_t days) {
+void LiveDatabase::TidyChat(std::int64_t days) {
+    constexpr std::int64_t MOST_AT_ONCE = 500;
     const Calendar::Span now = calendar.Now();
-    const std::string oldest = KeyAt(now.earliest - days * MS_PER_DAY);
     const std::int64_t tomorrow = now.latest + MS_PER_DAY;
     if (lastKeyTime > tomorrow) lastKeyTime = 0;
-    for (const auto& [path, size] : nodes.ListBelow(place)) {
+    const std::string oldest = KeyAt(now.earliest - days * MS_PER_DAY);
+    for (const std::string& path : nodes.ListChatOutside(oldest, KeyAt(tomorrow), MOST_AT_ONCE)) {
         const std::size_t key = path.rfind('/') + 1;
-        const bool isAhead = std::string_view(path).substr(key) > KeyAt(tomorrow);
-        if (isAhead) {
+        if (std::string_view(path).substr(key) > KeyAt(tomorrow)) {
             Json value = nodes.Read(path);
             if (value.contains("timestamp")) value["timestamp"] = clock.GetUnixTime();
             Write(path.substr(0, key) + NewKey(), value);
         }
-        if (isAhead || std::string_view(path).substr(key) < oldest) Write(path, nullptr);
+        Write(path, nullptr);
     }
 }
 

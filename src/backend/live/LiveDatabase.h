@@ -43,9 +43,9 @@ public:
     };
     /// Adds a child under a key of its own, which is the last one there, and lets go of the oldest. Answers the key.
     std::string Append(const std::string& path, const Json& value, Kept kept);
-    /// Removes what `Append` added below this place so many days ago. What was added while the clock was far ahead is
-    /// as if it had been added now, or else it would stand behind all that follows.
-    void Tidy(const std::string& place, std::int64_t days);
+    /// Removes what `Append` added to any chat so many days ago, some of it in each call. What was added while the
+    /// clock was far ahead is as if it had been added now, or else it would stand behind all that follows.
+    void TidyChat(std::int64_t days);
 
     // --- Who is online ---------------------------------------------------------------------------------------------
 

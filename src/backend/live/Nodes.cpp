@@ -69,4 +69,17 @@ std::vector<Nodes::Written> Nodes::ListBelow(const std::string& place) const {
     return list;
 }
 
+std::vector<std::string> Nodes::ListChatOutside(const std::string& first, const std::string& last,
+                                                std::int64_t most) const {
+    std::vector<std::string> list;
+    for (const Store::Row& row :
+         store.Run("SELECT path, substr(path, -24) AS key FROM nodes INDEXED BY chatByKey "
+                   "WHERE path > 'chat/' AND path < 'chat0' AND substr(path, -24) < ?1 UNION ALL "
+                   "SELECT path, substr(path, -24) FROM nodes INDEXED BY chatByKey "
+                   "WHERE path > 'chat/' AND path < 'chat0' AND substr(path, -24) > ?2 ORDER BY key LIMIT ?3",
+                   first, last, most))
+        list.push_back(row.Text(0));
+    return list;
+}
+
 }  // namespace zandrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,9 @@ public:
     };
     /// What was written below this place, in order.
     std::vector<Written> ListBelow(const std::string& place) const;
+    /// What was said in any chat before the first or after the last of these keys, the oldest first.
+    std::vector<std::string> ListChatOutside(const std::string& first, const std::string& last,
+                                             std::int64_t most) const;
 
 private:
     Store& store;

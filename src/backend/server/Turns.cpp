@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ctime>
 #include <thread>
+#include <tuple>
 
 #include "system/net/OwnAddresses.h"
 
@@ -59,16 +60,19 @@ void Turns::ForgetSlowly() {
 }
 
 void Turns::CallNext() {
+    static constexpr double LITTLE = 0.1;  // as friends need, who should not wait until all others have had as much
     const auto rank = [](const Waiter* waiter) {
         const Address& address = waiter->address;
-        return std::pair(address.numAnswered >= address.mostAnswered, address.secondsUsed);
+        return std::tuple(address.numAnswered >= address.mostAnswered, std::max(address.secondsUsed, LITTLE),
+                          address.lastTurn);
     };
     while (numAnswered < MostAtATime()) {
         const auto next = std::ranges::min_element(waiting, {}, rank);
-        if (next == waiting.end() || rank(*next).first) return;
+        if (next == waiting.end() || std::get<0>(rank(*next))) return;
         Waiter& waiter = **next;
         waiting.erase(next);
         ++waiter.address.numAnswered;
+        waiter.address.lastTurn = ++numTurns;
         ++numAnswered;
         waiter.isNext.release();
     }

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstddef>
+#include <cstdint>
 #include <list>
 #include <map>
 #include <mutex>
@@ -12,12 +13,14 @@ namespace zandrel {
 
 /// Lets few requests be answered at a time, however many have come: together they would take cores and memory from the
 /// matches. Each machine in the network has one turn, and the next one is for the address that has used the processor
-/// least of late, so that nobody is kept waiting by who asks often, nor by who asks for much.
+/// least of late, so that nobody is kept waiting by who asks often, nor by who asks for much. Those who have used
+/// little take turns.
 class Turns {
     struct Address {
         std::size_t mostAnswered = 1;
         std::size_t numAnswered = 0;
-        double secondsUsed = 0;  // halved every now and then
+        double secondsUsed = 0;      // halved every now and then
+        std::uint64_t lastTurn = 0;  // counted
     };
 
 public:
@@ -55,6 +58,7 @@ private:
     std::map<std::string, Address> addresses;
     std::list<Waiter*> waiting;  // the longest first
     std::size_t numAnswered = 0;
+    std::uint64_t numTurns = 0;
     std::chrono::steady_clock::time_point lastHalving = std::chrono::steady_clock::now();
 };
 

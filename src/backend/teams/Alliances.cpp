@@ -1,6 +1,7 @@
 #include "backend/teams/Alliances.h"
 
 #include <algorithm>
+#include <set>
 
 #include "backend/Store.h"
 #include "backend/Times.h"
@@ -20,6 +21,8 @@ namespace {
 
 constexpr std::int64_t MOST_MEMBERS = 10;
 constexpr std::int64_t MOST_JOIN_REQUESTS = 20;
+/// Strangers can send any number. Whoever is not told yet moves up when another one is answered.
+constexpr std::int64_t MOST_INVITATIONS_TOLD = 20;
 /// After so many, requests and invitations are over, and so is the lead of who does not play any more.
 constexpr std::int64_t DAYS_OF_SILENCE = 30;
 
@@ -39,6 +42,15 @@ bool IsNameAllowed(const std::string& name) {
 
 bool Alliances::Member::HasJoined() const {
     return status == MEMBER || status == ADMIN || status == OWNER;
+}
+
+Alliances::Alliances(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const Clock& time)
+    : store(keptTables), accounts(allAccounts), live(values), clock(time) {
+    // Files from before looks were kept have none.
+    Store::Transaction transaction(store);
+    for (const Store::Row& row : store.Run("SELECT id, name FROM alliances WHERE asRead IS NULL"))
+        KeepLook(row.Text(0), row.Text(1));
+    transaction.Commit();
 }
 
 // --- What is kept ----------------------------------------------------------------------------------------------------
@@ -116,7 +128,9 @@ Json Alliances::DocumentOf(const std::string& id, bool withMembers) {
 Json Alliances::DescribeFor(const std::string& uid) {
     Json invites = Json::array();
     for (const Store::Row& row :
-         store.Run("SELECT alliance FROM members WHERE uid = ?1 AND status = 0 ORDER BY since", uid)) {
+         store.Run("SELECT alliance FROM (SELECT alliance, since FROM members WHERE uid = ?1 AND status = 0 "
+                   "ORDER BY since DESC LIMIT ?2) ORDER BY since",
+                   uid, MOST_INVITATIONS_TOLD)) {
         invites.push_back(DocumentOf(row.Text(0), false));
     }
     const std::string id = IdOf(uid);
@@ -210,17 +224,30 @@ void Alliances::RequireRoom(const std::string& id) {
     if (std::ranges::count_if(members, &Member::HasJoined) >= MOST_MEMBERS) throw Refusal("Full");
 }
 
+/// By another alliance, in letters that look the same.
+bool Alliances::IsTaken(const std::string& name) {
+    const Look look(name);
+    return !store
+                .Run("SELECT 1 FROM alliances WHERE inSmallLetters = ?1 OR inCapitals = ?2 OR asRead = ?3 LIMIT 1",
+                     look.inSmallLetters, look.asWritten, look.asRead)
+                .empty();
+}
+
+void Alliances::KeepLook(const std::string& id, const std::string& name) {
+    const Look look(name);
+    store.Run("UPDATE alliances SET inSmallLetters = ?2, inCapitals = ?3, asRead = ?4 WHERE id = ?1", id,
+              look.inSmallLetters, look.inCapitals, look.asRead);
+}
+
 void Alliances::Create(const std::string& uid, const std::string& name, const std::string& description) {
     if (accounts.NameOf(uid).empty()) throw Refusal("NotAllowed");
     if (!IdOf(uid).empty()) throw Refusal("NotNow");
     if (!IsNameAllowed(name) || accounts.IsRude(name)) throw Refusal("NameNotAllowed");
-    const Look look(name);
-    const auto others = store.Run("SELECT name FROM alliances");
-    const auto isTwin = [&look](const Store::Row& other) { return look.IsLike(Look(other.Text(0))); };
-    if (std::ranges::any_of(others, isTwin)) throw Refusal("NameTaken");
+    if (IsTaken(name)) throw Refusal("NameTaken");
     const std::string id = NewId();
-    store.Run("INSERT INTO alliances VALUES (?1, ?2, ?3, ?4)", id, FoldCase(name), name,
-              accounts.CleanText(description));
+    store.Run("INSERT INTO alliances (id, nameKey, name, description) VALUES (?1, ?2, ?3, ?4)", id, FoldCase(name),
+              name, accounts.CleanText(description));
+    KeepLook(id, name);
     EndRequestsOf(uid);
     SetStatus(id, uid, OWNER);
 }
@@ -350,14 +377,24 @@ void Alliances::DeleteAllOf(const std::string& uid) {
 }
 
 void Alliances::Tidy(const Calendar::Span& now) {
+    constexpr std::int64_t MOST_AT_ONCE = 5;
     const std::int64_t oldest = now.earliest - DAYS_OF_SILENCE * MS_PER_DAY;
     store.Run("UPDATE members SET since = ?1 WHERE since > ?1", now.latest);  // the clock had been ahead
-    const auto over = store.Run("SELECT alliance, uid FROM members WHERE status IN (0, 4, 5) AND since < ?1", oldest);
-    store.Run("DELETE FROM members WHERE status IN (0, 4, 5, 6, 7) AND since < ?1", oldest);
-    for (const Store::Row& row : over) {
-        TellOwner(row.Text(0));
-        TellGuest(row.Text(1));
+    std::set<std::string> owned;
+    std::set<std::string> guests;
+    for (const Store::Row& row :
+         store.Run("DELETE FROM members WHERE (alliance, uid) IN (SELECT alliance, uid FROM members "
+                   "WHERE status NOT IN (1, 2, 3) AND since < ?1 ORDER BY since LIMIT ?2) "
+                   "RETURNING status, alliance, uid",
+                   oldest, MOST_AT_ONCE)) {
+        if (row.Number(0) == DECLINED_AND_TAKEN_BACK || row.Number(0) == REQUEST_DECLINED) continue;
+        owned.insert(row.Text(1));
+        guests.insert(row.Text(2));
     }
+    for (const std::string& id : owned)
+        TellOwner(id);
+    for (const std::string& uid : guests)
+        TellGuest(uid);
     PassOnDeserted(now.earliest / MS_PER_DAY);
 }
 
@@ -368,7 +405,12 @@ bool Alliances::HasStoppedPlaying(const std::string& uid, std::int64_t today) {
 
 /// To whoever would inherit it and still plays. Otherwise it waits for the first of them who comes back.
 void Alliances::PassOnDeserted(std::int64_t today) {
-    for (const Store::Row& row : store.Run("SELECT alliance, uid FROM members WHERE status = 3")) {
+    constexpr std::int64_t MOST_AT_ONCE = 100;
+    const auto owners =
+        store.Run("SELECT alliance, uid FROM members WHERE status = 3 AND alliance > ?1 ORDER BY alliance LIMIT ?2",
+                  lastReviewed, MOST_AT_ONCE);
+    lastReviewed = std::ssize(owners) < MOST_AT_ONCE ? "" : owners.back().Text(0);
+    for (const Store::Row& row : owners) {
         const std::string id = row.Text(0);
         const std::string owner = row.Text(1);
         if (!HasStoppedPlaying(owner, today)) continue;

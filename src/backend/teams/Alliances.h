@@ -19,8 +19,7 @@ class Store;
 /// decides who comes and who goes.
 class Alliances {
 public:
-    Alliances(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const Clock& time)
-        : store(keptTables), accounts(allAccounts), live(values), clock(time) {}
+    Alliances(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, const Clock& time);
 
     /// The player's alliance and the invitations of others, as clients read them.
     Json DescribeFor(const std::string& uid);
@@ -49,7 +48,7 @@ public:
     void LetMembershipAge(const std::string& uid, std::int64_t milliseconds);
 
     void DeleteAllOf(const std::string& uid);
-    /// Forgets old requests and invitations, and passes on what nobody leads any more.
+    /// Forgets old requests and invitations, and passes on what nobody leads any more: a few in each call.
     void Tidy(const Calendar::Span& now);
 
 private:
@@ -76,6 +75,8 @@ private:
     void EndRequestsOf(const std::string& uid);
     bool HasStoppedPlaying(const std::string& uid, std::int64_t today);
     void PassOnDeserted(std::int64_t today);
+    bool IsTaken(const std::string& name);
+    void KeepLook(const std::string& id, const std::string& name);
     /// Since when it counts does not change.
     void Replace(const std::string& id, const std::string& uid, int status);
     std::int64_t CollectTimeOf(const std::string& uid, const std::string& id);
@@ -93,6 +94,7 @@ private:
     Accounts& accounts;
     LiveDatabase& live;
     const Clock& clock;
+    std::string lastReviewed;  // of the alliances whose owner may have stopped playing
 };
 
 }  // namespace zandrel

@@ -179,14 +179,16 @@ void Friendships::DeleteAllOf(const std::string& uid) {
 
 void Friendships::Tidy(const Calendar::Span& now) {
     constexpr std::int64_t DAYS = 30;
+    constexpr std::int64_t MOST_AT_ONCE = 5;
     const std::int64_t oldest = now.earliest - DAYS * MS_PER_DAY;
     store.Run("UPDATE friendships SET time = ?1 WHERE time > ?1", now.latest);  // the clock had been ahead
     std::set<std::string> concerned;
     for (const Store::Row& row :
-         store.Run("SELECT asker, asked FROM friendships WHERE state IN (0, 2) AND time < ?1", oldest)) {
-        concerned.insert({row.Text(0), row.Text(1)});
+         store.Run("DELETE FROM friendships WHERE (asker, asked) IN (SELECT asker, asked FROM friendships "
+                   "WHERE state != 1 AND time < ?1 ORDER BY time LIMIT ?2) RETURNING state, asker, asked",
+                   oldest, MOST_AT_ONCE)) {
+        if (row.Number(0) != DECLINED_AND_TAKEN_BACK) concerned.insert({row.Text(1), row.Text(2)});
     }
-    store.Run("DELETE FROM friendships WHERE state != 1 AND time < ?1", oldest);
     for (const std::string& uid : concerned)
         Tell(uid);
 }

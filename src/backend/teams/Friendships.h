@@ -39,7 +39,7 @@ public:
     void Remove(const std::string& uid, const std::string& other);
 
     void DeleteAllOf(const std::string& uid);
-    /// Forgets old requests.
+    /// Forgets old requests, a few in each call.
     void Tidy(const Calendar::Span& now);
 
 private:

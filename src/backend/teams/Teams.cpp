@@ -44,7 +44,11 @@ Teams::Teams(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, con
       live(values),
       rules(gameRules),
       clock(time),
-      start(time.UtcMilliseconds()) {}
+      start(time.UtcMilliseconds()) {
+    store.Run("CREATE TEMP TABLE reviews (uid TEXT PRIMARY KEY, time INTEGER) WITHOUT ROWID");
+    store.Run("CREATE INDEX temp.reviewsByTime ON reviews (time)");
+    store.Run("INSERT INTO reviews SELECT uid, ?1 FROM teamMembers", start + MS_UNTIL_NOT_READY);
+}
 
 // --- Who belongs to which --------------------------------------------------------------------------------------------
 
@@ -55,10 +59,8 @@ std::optional<Teams::Team> Teams::Load(const char* command, const std::string& k
 }
 
 std::optional<Teams::Team> Teams::Find(const std::string& uid) {
-    return Load(
-        "SELECT id, name, document FROM groupings WHERE EXISTS "
-        "(SELECT 1 FROM json_each(document, '$.members') AS member WHERE member.value = ?1)",
-        uid);
+    return Load("SELECT id, name, document FROM groupings WHERE id = (SELECT team FROM teamMembers WHERE uid = ?1)",
+                uid);
 }
 
 std::optional<Teams::Team> Teams::FindInviting(const std::string& uid, const std::string& id) {
@@ -246,6 +248,7 @@ Json Teams::CheckMember(const std::string& uid, const std::string& teamId, const
     for (const char* name : NUMBERS)
         checked[name] = Has(member, name) ? NumberOf(member, name, 0, INT32_MAX) : 0;
     checked["playerName"] = accounts.NameToShow(uid, OptionalText(member, "playerName"));
+    ReviewBy(uid, clock.UtcMilliseconds() + MS_UNTIL_NOT_READY);
     return checked;
 }
 
@@ -305,20 +308,34 @@ void Teams::LeaveRoom(const std::string& uid, const std::string& roomID) {
     }
 }
 
+// --- Who is absent ---------------------------------------------------------------------------------------------------
+
+void Teams::ReviewBy(const std::string& uid, std::int64_t time) {
+    store.Run("INSERT INTO reviews VALUES (?1, ?2) ON CONFLICT DO UPDATE SET time = min(time, excluded.time)", uid,
+              time);
+}
+
 void Teams::ReviewAbsentMembers() {
-    const std::int64_t now = clock.UtcMilliseconds();
-    for (const Store::Row& row : store.Run("SELECT id, document FROM groupings")) {
-        const Json team = Json::parse(row.Text(1));
-        for (const std::string member : team["members"]) {
-            if (live.IsOnline(member)) continue;
-            const std::int64_t absent = now - std::max(live.LastChange(member), start);
-            if (absent >= MS_UNTIL_NOT_READY) {
-                ChangeMemberInfo(member, row.Text(0), {{"readyState", NOT_READY}, {"currentRoomID", ""}});
-                StartIfAllAreReady(member);  // not any more
-            }
-            if (absent >= MS_UNTIL_OUT) Leave(member);
-        }
+    constexpr std::int64_t MOST_AT_ONCE = 60;
+    for (const Store::Row& row : store.Run("SELECT uid FROM reviews WHERE time <= ?1 ORDER BY time LIMIT ?2",
+                                           clock.UtcMilliseconds(), MOST_AT_ONCE)) {
+        store.Run("DELETE FROM reviews WHERE uid = ?1", row.Text(0));
+        Review(row.Text(0));
     }
+}
+
+/// Each time, it is known when they could be absent for long enough at the earliest.
+void Teams::Review(const std::string& uid) {
+    const std::optional<Team> team = Find(uid);
+    if (!team) return;
+    const std::int64_t now = clock.UtcMilliseconds();
+    const std::int64_t since = live.IsOnline(uid) ? now : std::max(live.LastChange(uid), start);
+    if (now - since >= MS_UNTIL_OUT) return Leave(uid);
+    const bool isAbsent = now - since >= MS_UNTIL_NOT_READY;
+    ReviewBy(uid, since + (isAbsent ? MS_UNTIL_OUT : MS_UNTIL_NOT_READY));
+    if (!isAbsent) return;
+    ChangeMemberInfo(uid, team->id, {{"readyState", NOT_READY}, {"currentRoomID", ""}});
+    StartIfAllAreReady(uid);  // not any more
 }
 
 }  // namespace zandrel

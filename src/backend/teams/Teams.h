@@ -50,7 +50,8 @@ public:
     void StartIfAllAreReady(const std::string& uid);
     /// Players who left a room are not followed there any more.
     void LeaveRoom(const std::string& uid, const std::string& roomID);
-    /// Who is gone for long is not waited for.
+    /// Who is gone for long is not waited for. Looks at few in each call, and only when they could have been gone for
+    /// long enough.
     void ReviewAbsentMembers();
 
 private:
@@ -73,6 +74,9 @@ private:
     bool IsReady(const Team& team, const std::string& uid);
     void EndReadiness(Team& team);
     void ChangeMemberInfo(const std::string& uid, const std::string& teamId, const Json& changes);
+    /// Looks after this member at that time, or earlier.
+    void ReviewBy(const std::string& uid, std::int64_t time);
+    void Review(const std::string& uid);
 
     Store& store;
     Accounts& accounts;
