@@ -81,7 +81,7 @@ public:
     /// The match is over. Whoever was given a seat meanwhile plays another one there.
     void End(const std::string& roomId);
 
-    /// Once a minute: forgets what nobody came for.
+    /// Forgets what nobody came for.
     void Tidy();
 
 private:
