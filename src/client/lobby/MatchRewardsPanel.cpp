@@ -96,7 +96,9 @@ Routine MatchRewardsPanel::SignIn() {
     if (gameManager.backendService->IsAuthenticatedForMeta()) SignedIn.Raise();
 }
 
+/// Home shows what is left.
 void MatchRewardsPanel::OnDisabled() {
+    animation.Kill();
     gameManager.dialogManager->HideContactingServerDialog(SIGN_IN_SPINNER);
 }
 

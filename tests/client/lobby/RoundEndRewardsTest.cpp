@@ -90,6 +90,16 @@ TEST_F(RoundEndRewardsTest, WhoeverLeavesBeforeIsToldAtHome) {
     EXPECT_TRUE(friends.Until(isTold, 10));
 }
 
+TEST_F(RoundEndRewardsTest, WhoeverLeavesMeanwhileGetsTheRestAtHomeAndNoKeyTwice) {
+    WinMatch();
+    hub.uiManager->ChangeUIState(UIState::ENDING_SCREEN);
+    GoOn();
+    friends.Run(3);  // experience grows, and keys come later
+    ASSERT_GT(hub.metagameManager->QueuedBattlePassKeys, 0);
+    hub.uiManager->ChangeUIState(UIState::LOBBY);
+    EXPECT_FALSE(friends.Until([this] { return hub.metagameManager->QueuedBattlePassKeys != 0; }, 8));
+}
+
 TEST_F(RoundEndRewardsTest, WhatCouldNotBeTakenIsOfferedAgain) {
     while (NumWaitingRewards() == 0 && !HasFailure())
         WinMatch();
