@@ -145,7 +145,8 @@ void AllianceManager::Ask(AllianceType type, const std::string& function, const 
 // --- Fetching --------------------------------------------------------------------------------------------------------
 
 void AllianceManager::AllianceGetMyData(AllianceType type) {
-    const auto answered = [this, type](const DataWrapper& reply) {
+    const auto answered = [this, type, asker = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
+        if (asker != gameManager.backendService->GetPlayerID()) return;
         if (!IsDone(reply)) {
             Notice(gameManager, type)
                 .ShowFailure("Social/Dialog/CouldNotRetrieveInfoTitle", "Social/Dialog/CouldNotRetrieveInfoMessage",

@@ -387,5 +387,13 @@ TEST_F(TeamTest, HearsOfEachChoiceThatAnEarlierTeamKnewAlready) {
     EXPECT_EQ(sven.hub->desiredRoomMode, NetworkRoomMode::HOLD_THE_GOLD);
 }
 
+TEST_F(TeamTest, IsNothingToWhoeverComesWhileItIsFetched) {
+    for (int question = 0; question < 20; ++question)  // each waits for the one before
+        Alliances(mira).AllianceGetMyData(TEAM);
+    mira.hub->backendService->LogOut();
+    friends.Run(2);
+    EXPECT_EQ(mira.hub->dialogManager->CloseablesCount(), 0);
+}
+
 }  // namespace
 }  // namespace zandrel
