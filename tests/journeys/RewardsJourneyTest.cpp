@@ -119,6 +119,9 @@ TEST_F(SeasonJourney, TheFirstRewardsOfSeasonAndMedalRoadCanBeTaken) {
     TakePicture("medal-road-coins-fly");
     EXPECT_EQ(client.hub->metagameManager->GetCurrencyBalance(MetaID::COINS), coins + 50);
     EXPECT_FALSE(Sees("Take"));
+    client.hub->lobbyUIManager->PopUI();
+    friends.Run(0.1);
+    EXPECT_FALSE(client.hub->uiManager->object.FindChild("Doobers")) << "coins fly over home";
 }
 
 TEST_F(SeasonJourney, QuestsSayWhatToDoAndLeadThere) {

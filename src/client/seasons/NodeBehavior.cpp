@@ -218,6 +218,7 @@ void NodeBehavior::CompleteClaim(const DataWrapper& reply, const Counters& count
                      .count = item->GetUnspentPoints(),
                      .source = object,
                      .destination = money == MetaID::GEMS ? counters.gems : counters.coins,
+                     .endsWithDestination = true,
                      .sound = money == MetaID::GEMS ? SoundType::COLLECT_GEM : SoundType::COLLECT_GOLD});
         return;
     }
