@@ -153,8 +153,17 @@ void Pointers::Click(Pointer& pointer) {
     SceneObject* clicked = pointer.target.Get();
     while (clicked && !IsWithin(pointer.over.Get(), *clicked))
         clicked = clicked->Parent();
+    if (IsMeantForThingBefore(pointer, clicked)) return;
     PointerEvent event = EventOf(pointer);
-    Raise(clicked, &PointerListener::OnPointerClick, event);
+    const Chain heard = Raise(clicked, &PointerListener::OnPointerClick, event);
+    if (event.taken) lastClick = {heard.back(), pointer.position, scene.time.realNow};
+}
+
+/// Whoever clicks twice does not use what the first click has brought there.
+bool Pointers::IsMeantForThingBefore(const Pointer& pointer, const SceneObject* clicked) const {
+    const bool isSecond = scene.time.realNow - lastClick.time < DOUBLE_CLICK &&
+                          Distance(lastClick.position, pointer.position) <= STEADY * scene.screen.pixelsPerInch;
+    return isSecond && !(lastClick.taker && IsWithin(clicked, *lastClick.taker));
 }
 
 void Pointers::Hover(Pointer& pointer, SceneObject* now) {

@@ -20,6 +20,8 @@ public:
     static constexpr double LONG_PRESS = 0.5;
     /// How far a finger may stray for a click, in inches.
     static constexpr float STEADY = 0.1F;
+    /// Two clicks at one place within so many seconds mean the same thing.
+    static constexpr double DOUBLE_CLICK = 0.3;
 
     Pointers(Scene& shown, Interface& owner) : scene(shown), interface(owner) {}
 
@@ -52,6 +54,12 @@ private:
         bool canHold = false;  // for a long press
     };
 
+    struct TakenClick {
+        Ref<SceneObject> taker;
+        Vector2 position;
+        double time = -DOUBLE_CLICK;
+    };
+
     Pointer& Find(int finger, MouseButton button);
     SceneObject* ObjectUnder(const Pointer& pointer) const;
     void FollowTouch(const Touch& touch);
@@ -66,6 +74,7 @@ private:
     void BeginDrag(Pointer& pointer);
     void Hold(Pointer& pointer);
     void Click(Pointer& pointer);
+    bool IsMeantForThingBefore(const Pointer& pointer, const SceneObject* clicked) const;
     void Focus(const Pointer& pointer);
 
     static Chain ChainOf(SceneObject* from);
@@ -80,6 +89,7 @@ private:
     Scene& scene;
     Interface& interface;
     std::deque<Pointer> pointers;
+    TakenClick lastClick;
     bool lostWindow = false;   // in this frame: what was let go was not clicked
     bool mouseIsUsed = false;  // otherwise the mouse stands where a finger was last
 };

@@ -5,6 +5,7 @@
 #include "engine/ui/ElementMask.h"
 #include "engine/ui/InterfaceTest.h"
 #include "engine/ui/PointerListener.h"
+#include "engine/ui/Pointers.h"
 #include "engine/ui/ScrollView.h"
 
 namespace zandrel {
@@ -55,6 +56,23 @@ TEST_F(PointerTest, EventsRiseFromTheTopmostElementToItsParents) {
     script.MoveMouse(PlaceOf(outer, {0.1F, 0.1F}));
     Play();
     EXPECT_EQ(Trace(), "inner.exit ");
+}
+
+TEST_F(PointerTest, WhoeverClicksTwiceDoesNotUseWhatTheFirstClickHasBrought) {
+    Button& opener = AddBox(root, {0, 0}).Add<Button>();
+    Button& brought = AddBox(root, {0, 0}).Add<Button>();
+    int openings = 0;
+    int uses = 0;
+    brought.object.SetActive(false);
+    opener.Clicked.Add([&] { brought.object.SetActive(++openings == 2); });
+    brought.Clicked.Add([&] { ++uses; });
+    for (int click = 0; click < 3; ++click)
+        Click(opener.object);
+    EXPECT_EQ(openings, 2) << "it was the same thing that was clicked twice";
+    EXPECT_EQ(uses, 0);
+    Frames(1, Pointers::DOUBLE_CLICK);
+    Click(opener.object);
+    EXPECT_EQ(uses, 1);
 }
 
 TEST_F(PointerTest, WhatLiesInFrontOrIsHiddenOrSwitchedOffKeepsTouchesAway) {
