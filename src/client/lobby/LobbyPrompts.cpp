@@ -12,17 +12,6 @@
 #include "engine/platform/Device.h"
 
 namespace zandrel {
-namespace {
-
-/// A match may begin while the player is busy with the one before.
-EventualPointer WhileInLobby(const UIManager& screen, EventualPointer prompt) {
-    if (prompt == NullEventual::Instance()) return prompt;
-    return std::make_shared<Eventual>([&screen, prompt = std::move(prompt)](const IEventual::Completed& completed) {
-        screen.uiState == UIState::LOBBY ? prompt->Execute(completed) : completed();
-    });
-}
-
-}  // namespace
 
 LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(
@@ -55,12 +44,20 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
 void LobbyPrompts::Begin(const std::function<bool(LobbyPrompt)>& isDue) {
     auto sequence = std::make_shared<SequentialEventuals>();
     for (const auto& [prompt, supplier] : suppliers) {
-        if (isDue(prompt)) sequence->Add(WhileInLobby(*gameManager.uiManager, supplier()));
+        if (isDue(prompt)) sequence->Add(WhileInLobby(supplier()));
     }
     running = sequence;
     sequence->Execute([this] {
         running.reset();
         if (std::exchange(hasNews, false)) gameManager.Start(ShowLateGifts(), lateGifts);
+    });
+}
+
+EventualPointer LobbyPrompts::WhileInLobby(EventualPointer prompt) const {
+    if (prompt == NullEventual::Instance()) return prompt;
+    return std::make_shared<Eventual>([this, prompt = std::move(prompt)](const IEventual::Completed& completed) {
+        const bool stays = gameManager.uiManager->uiState == UIState::LOBBY && !isOnTheWay;
+        stays ? prompt->Execute(completed) : completed();
     });
 }
 

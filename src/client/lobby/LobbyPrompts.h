@@ -58,6 +58,8 @@ public:
 
 private:
     void Begin(const std::function<bool(LobbyPrompt)>& isDue);
+    /// A match may begin while the player is busy with the one before.
+    EventualPointer WhileInLobby(EventualPointer prompt) const;
     Routine ShowLateGifts();
     bool IsDue(LobbyPrompt prompt, UIState previousState) const;
 

@@ -302,12 +302,14 @@ void TeamStart::OnAllTeammatesReady() {
 /// would lie over the match.
 void TeamStart::ConnectWithTeam(const std::string& room) {
     team.waitsUntil = 0;
-    DialogManager& dialogs = *gameManager.dialogManager;
-    for (int left = dialogs.CloseablesCount(); left > 0; --left)
-        dialogs.OnEscape();
     gameManager.teamName = gameManager.people->allianceManager->GetAllianceDoc(AllianceType::TEAM)->allianceName;
     team.room = room;
-    gameManager.ConnectForPlay();
+    gameManager.lobbyUIManager->prompts.ShowAfter([this] {
+        DialogManager& dialogs = *gameManager.dialogManager;
+        for (int left = dialogs.CloseablesCount(); left > 0; --left)
+            dialogs.OnEscape();
+        gameManager.ConnectForPlay();
+    });
     team.room.clear();
 }
 

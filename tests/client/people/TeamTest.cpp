@@ -57,7 +57,16 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
     sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
+    LobbyPrompts& prompts = sven.hub->lobbyUIManager->prompts;
+    for (const LobbyPrompt prompt : {LobbyPrompt::TRACKING, LobbyPrompt::RATING}) {
+        prompts.Offer(prompt, [&dialogs = *sven.hub->dialogManager] {
+            return std::make_shared<Eventual>(
+                [&dialogs](const auto& read) { dialogs.Tell("Generic/OK", "Generic/OK", {}, read); });
+        });
+    }
+    prompts.ShowDelayedPrompts(UIState::LOBBY);
     EXPECT_TRUE(ready.WarnAboutReadyState());
+    EXPECT_EQ(sven.hub->dialogManager->CloseablesCount(), 2) << "the second question follows the first";
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).GetCountOfReadyMembersInAlliance(TEAM) == 1; }));
     EXPECT_TRUE(mira.hub->people->teamStart->IsWaitedFor());
     EXPECT_EQ(mira.hub->gameState, GameState::LOBBY) << "not without her";
@@ -65,7 +74,7 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
     ASSERT_TRUE(friends.Until([&] { return Plays(mira) && Plays(sven); }))
         << mira.logger.Text() << sven.logger.Text() << friends.logger.Text();
-    EXPECT_EQ(sven.hub->dialogManager->CloseablesCount(), 0) << "the warning would lie over the match";
+    EXPECT_EQ(sven.hub->dialogManager->CloseablesCount(), 0) << "they would lie over the match";
     ASSERT_TRUE(friends.Until([&] { return SideOf(mira, sven) != 0 && SideOf(mira, mira) != 0; }));
     EXPECT_EQ(SideOf(mira, mira), SideOf(mira, sven));
     EXPECT_EQ(SideOf(sven, mira), SideOf(sven, sven));
