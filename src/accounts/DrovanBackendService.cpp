@@ -3,6 +3,8 @@
 #include <limits>
 #include <utility>
 
+#include "Configuration.pb.h"
+
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/IAccountNotices.h"
 #include "core/Arrivals.h"
@@ -298,9 +300,10 @@ Subscription DrovanBackendService::AddDataHandler(const std::string& rootKey,
 }
 
 DrovanBackendService::Json DrovanBackendService::AddConfigurationVersion(Json requestData) const {
-    requestData["configurationVersion"] = around.configurationVersion;
-    requestData["configurationHash"] = around.configurationHash;
-    around.logger.Info("Configuration Version: {0} Hash: {1}", around.configurationVersion, around.configurationHash);
+    const auto& configuration = around.configuration;
+    requestData["configurationVersion"] = configuration.version();
+    requestData["configurationHash"] = configuration.hash32();
+    around.logger.Info("Configuration Version: {0} Hash: {1}", configuration.version(), configuration.hash32());
     return requestData;
 }
 

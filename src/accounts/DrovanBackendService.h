@@ -15,6 +15,7 @@
 #include "accounts/ServerResponseHandler.h"
 #include "accounts/UserAccountData.h"
 #include "core/Signal.h"
+#include "schema/Messages.h"
 #include "schema/Types.h"
 
 namespace zandrel {
@@ -61,9 +62,8 @@ public:
         LoggerBase& logger;
         Arrivals& arrivals;
         const Clock& clock;
-        /// Version and hash of the configuration that this client has loaded.
-        int configurationVersion = 0;
-        std::uint32_t configurationHash = 0;
+        /// That this client has loaded.
+        const ::Configuration::Configuration& configuration;
     };
 
     explicit DrovanBackendService(const Surroundings& surroundings);

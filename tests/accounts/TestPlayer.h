@@ -6,6 +6,8 @@
 #include <string>
 #include <utility>
 
+#include "Configuration.pb.h"
+
 #include "RecordingLogger.h"
 #include "WaitUntil.h"
 #include "accounts/CustomMetricsManager.h"
@@ -24,7 +26,8 @@ public:
     TestPlayer(const std::string& server, std::filesystem::path folder)
         : addresses(ServiceAddresses::OnOneServer(server, "zandrel-staging")),
           firebase({arrivals, http, clock, logger, addresses, *this, std::move(folder)}),
-          service({firebase, responses, metrics, *this, settings, logger, arrivals, clock}) {}
+          service({firebase, responses, metrics, *this, settings, logger, arrivals, clock,
+                   ::Configuration::Configuration::default_instance()}) {}
 
     void SignIn() {
         firebase.InitializeFirebase();

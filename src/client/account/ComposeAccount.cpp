@@ -1,7 +1,5 @@
 #include <utility>
 
-#include "Configuration.pb.h"
-
 #include "accounts/ABConfigManager.h"
 #include "accounts/CustomMetricsManager.h"
 #include "accounts/DrovanBackendService.h"
@@ -85,7 +83,7 @@ void ComposeAccount(GameManager& hub) {
     const auto& configuration = hub.sharedGameManager->configurationManager->Configuration();
     hub.backendService = hub.Make<DrovanBackendService>(DrovanBackendService::Surroundings{
         *hub.firebaseManager, *hub.serverResponseHandler, *hub.customMetricsManager, *notices, services.settings,
-        hub.Log(), hub.scene.arrivals, hub.GetClock(), configuration.version(), configuration.hash32()});
+        hub.Log(), hub.scene.arrivals, hub.GetClock(), configuration});
 
     DrovanBackendService& backend = *hub.backendService;
     FeedMetrics(hub);

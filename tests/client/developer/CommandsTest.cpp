@@ -5,6 +5,7 @@
 
 #include "DeveloperClient.h"
 #include "TemporaryFolder.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/connection/ServerNetworkHandler.h"
 #include "client/developer/ClientDebugManager.h"
 #include "client/developer/DeveloperConsole.h"
@@ -121,6 +122,7 @@ TEST_F(CommandsTest, ALoadedConfigurationCanClaimToBeAnother) {
     EXPECT_EQ(rules.hash32(), 4294967295U);
     Run("GetConfigurationVersion");
     EXPECT_TRUE(client.logger.Contains("Configuration Version: 99"));
+    EXPECT_EQ(client.hub->backendService->AddConfigurationVersion({})["configurationVersion"], 99);
 }
 
 TEST_F(CommandsTest, ARunWithoutAPersonPlaysByItself) {
