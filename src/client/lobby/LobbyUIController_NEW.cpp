@@ -117,15 +117,17 @@ void LobbyUIController_NEW::OnBonusKeysButtonClicked() {
     regularChestUI->SetKeySource(&bonusKeysButton->object);
     bonusKeysButton->SetText(Translate(object, "Generic/PleaseWait"));
     bonusKeysButton->button.interactable = false;
-    gameManager.backendService->CallFunction("ClaimBonusKeys", {}, [this](const DataWrapper& reply) {
+    const auto answered = [this, owner = gameManager.backendService->GetPlayerID()](const DataWrapper& reply) {
         regularChestUI->SetKeySource(nullptr);
+        if (owner != gameManager.backendService->GetPlayerID()) return;
         if (DrovanBackendService::IsSuccess(reply)) {
             ShowBonusKeysGained(static_cast<int>(reply.GetNumber("bonusKeys")));
         } else {
             Log().Warn("ClaimBonusKeys: Failed");
         }
         OfferBonusKeys(false);  // also when they were refused, or no mode could be chosen
-    });
+    };
+    gameManager.backendService->CallFunction("ClaimBonusKeys", {}, answered);
 }
 
 void LobbyUIController_NEW::ShowBonusKeysGained(int count) {

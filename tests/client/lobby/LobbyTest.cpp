@@ -1,7 +1,11 @@
+#include <atomic>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include "Road.h"
 #include "accounts/ABConfigManager.h"
 #include "accounts/DataWrapper.h"
+#include "accounts/DrovanBackendService.h"
 #include "client/Friends.h"
 #include "client/lobby/FeaturedContentPanel.h"
 #include "client/lobby/LoadingPanelController.h"
@@ -182,25 +186,55 @@ TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {
     }
 }
 
+/// None while no keys are offered.
+BasicButton* FindBonusKeys(const GameManager& hub) {
+    for (BasicButton* button : hub.uiManager->object.FindAllBelow<BasicButton>()) {
+        if (button->label.GetText() == "Take 20 keys") return button;
+    }
+    return nullptr;
+}
+
+void OfferBonusKeys(const GameManager& hub) {
+    KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::BONUS);
+    keys.lastGrantTime -= std::int64_t{9} * 3600 * 1000;  // unlike that of the backend
+    hub.metagameManager->KeysChangedEvent.Raise(keys);
+}
+
 TEST(LobbyTest, WhoIsRefusedBonusKeysCanChooseAMode) {
     Friends friends;
     Friends::Friend client(friends);
     const GameManager& hub = *client.hub;
-    KeyInventory& keys = hub.metagameManager->GetKeyInventory(KeyType::BONUS);
-    keys.lastGrantTime -= std::int64_t{9} * 3600 * 1000;  // unlike that of the backend
-    hub.metagameManager->KeysChangedEvent.Raise(keys);
-    const auto findKeys = [&hub]() -> BasicButton* {
-        for (BasicButton* button : hub.uiManager->object.FindAllBelow<BasicButton>()) {
-            if (button->label.GetText() == "Take 20 keys") return button;
-        }
-        return nullptr;
-    };
+    OfferBonusKeys(hub);
     const auto findModes = [&hub] { return hub.uiManager->object.FindBelow<ModeSelectionButtonUI_NEW>(); };
-    ASSERT_TRUE(findKeys());
+    ASSERT_TRUE(FindBonusKeys(hub));
     EXPECT_FALSE(findModes()) << "the keys take its place";
-    findKeys()->button.Click();
-    EXPECT_TRUE(friends.Until([&] { return findModes() && !findKeys(); }, 10));
+    FindBonusKeys(hub)->button.Click();
+    EXPECT_TRUE(friends.Until([&] { return findModes() && !FindBonusKeys(hub); }, 10));
     EXPECT_TRUE(client.logger.Contains("ClaimBonusKeys: Failed"));
+}
+
+TEST(LobbyTest, WhoeverComesMeanwhileKeepsTheirBonusKeys) {
+    Friends friends;
+    std::atomic<bool> isHeld = true;
+    const Road road(friends.backend->Address(), [&](const std::string& function) {
+        while (isHeld && function == "ClaimBonusKeys")
+            usleep(1000);
+        return true;
+    });
+    friends.road = road.Url();
+    Friends::Friend client(friends);
+    const GameManager& hub = *client.hub;
+    OfferBonusKeys(hub);
+    FindBonusKeys(hub)->button.Click();
+    friends.Run(1);
+    DrovanBackendService& backend = *hub.backendService;
+    const std::string before = backend.GetPlayerID();
+    backend.LogOut();
+    EXPECT_TRUE(friends.Until([&] { return backend.GetPlayerID() != before && backend.IsUserDataLoaded(); }));
+    OfferBonusKeys(hub);
+    isHeld = false;
+    friends.Run(2);
+    EXPECT_TRUE(FindBonusKeys(hub));
 }
 
 TEST(LobbyTest, APanelThatLiesBelowOthersComesUpAgain) {
