@@ -15,6 +15,7 @@
 #include "client/people/People.h"
 #include "client/startup/ClientConfigManager.h"
 #include "client/ui/UIManager.h"
+#include "core/Clock.h"
 #include "core/LoggerBase.h"
 #include "core/Text.h"
 #include "engine/scene/Scene.h"
