@@ -33,7 +33,7 @@ Turns::Address& Turns::WaitFor(const std::string& name) {
     }
     Address& address = addresses[name];
     if (IsThisMachine(name)) address.mostAnswered = MostAtATime();
-    Waiter waiter{address};
+    Waiter waiter{address, ++numArrivals};
     waiting.push_back(&waiter);
     CallNext();
     lock.unlock();
@@ -64,7 +64,7 @@ void Turns::CallNext() {
     const auto rank = [](const Waiter* waiter) {
         const Address& address = waiter->address;
         return std::tuple(address.numAnswered >= address.mostAnswered, std::max(address.secondsUsed, LITTLE),
-                          address.lastTurn);
+                          std::max(waiter->arrival, address.lastTurn));
     };
     while (numAnswered < MostAtATime()) {
         const auto next = std::ranges::min_element(waiting, {}, rank);
@@ -72,7 +72,7 @@ void Turns::CallNext() {
         Waiter& waiter = **next;
         waiting.erase(next);
         ++waiter.address.numAnswered;
-        waiter.address.lastTurn = ++numTurns;
+        waiter.address.lastTurn = numArrivals;
         ++numAnswered;
         waiter.isNext.release();
     }

@@ -14,13 +14,13 @@ namespace zandrel {
 /// Lets few requests be answered at a time, however many have come: together they would take cores and memory from the
 /// matches. Each machine in the network has one turn, and the next one is for the address that has used the processor
 /// least of late, so that nobody is kept waiting by who asks often, nor by who asks for much. Those who have used
-/// little take turns.
+/// little are called as they come, one request of each at a time.
 class Turns {
     struct Address {
         std::size_t mostAnswered = 1;
         std::size_t numAnswered = 0;
         double secondsUsed = 0;      // halved every now and then
-        std::uint64_t lastTurn = 0;  // counted
+        std::uint64_t lastTurn = 0;  // as arrivals are counted
     };
 
 public:
@@ -43,6 +43,7 @@ public:
 private:
     struct Waiter {
         Address& address;
+        std::uint64_t arrival;
         std::binary_semaphore isNext{0};
     };
 
@@ -58,7 +59,7 @@ private:
     std::map<std::string, Address> addresses;
     std::list<Waiter*> waiting;  // the longest first
     std::size_t numAnswered = 0;
-    std::uint64_t numTurns = 0;
+    std::uint64_t numArrivals = 0;
     std::chrono::steady_clock::time_point lastHalving = std::chrono::steady_clock::now();
 };
 
