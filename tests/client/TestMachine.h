@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "client/app/ClientServices.h"
 #include "engine/TestScene.h"
 #include "engine/content/Content.h"
@@ -12,6 +14,10 @@ namespace zandrel {
 
 /// All that a client needs from its surroundings, with the game's own content. No client has begun.
 struct TestMachine : TestScene {
+    TestMachine() = default;
+    /// With other rules, such as those of `ChangedContent`.
+    explicit TestMachine(const std::filesystem::path& otherResources) : resources(otherResources) {}
+
     HttpClient http{arrivals};
     Settings settings{logger};
     Device device;

@@ -26,7 +26,7 @@ public:
     Signal<const std::string&> Errored;
     Signal<std::span<const std::uint8_t>> MessageReceived;
 
-    /// To a host, which may name its port behind a colon. Drops an earlier line without a word.
+    /// To a host, which may name its port behind a colon. Ends an earlier line, of which `Disconnected` does not tell.
     void Connect(const std::string& address);
     void Disconnect(const std::string& reason = "");
     virtual void Poll() = 0;

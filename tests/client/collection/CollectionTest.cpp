@@ -137,11 +137,8 @@ TEST(SkinsPanelTest, ALookThatIsSwitchedOffIsNotShown) {
         if (entry.metaid() == MetaID::SKIN_ARCHER_1) entry.clear_enabledata();
     }
     content.Write(rules);
-    const ResourceFolder resources(content.folder.Path());
-    TestMachine machine;
-    ClientServices services{machine.content, machine.http, machine.settings,
-                            machine.device,  resources,    machine.services.matchSeed};
-    GameManager& hub = StartClient(machine.scene, services);
+    TestMachine machine(content.folder.Path());
+    GameManager& hub = StartClient(machine.scene, machine.services);
     UnlockOverrides::UnlockAllGuardians(hub);
     auto& panel = hub.object.Child("Looks").Add<SkinsPanelUI>();
     for (const auto& [guardian, isOffered] : {std::pair{ObjectType::ARCHER, false}, {ObjectType::WIZARD, true}}) {

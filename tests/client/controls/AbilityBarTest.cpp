@@ -236,11 +236,8 @@ TEST(AbilityBarTest, ABombUnderAnotherNameIsAimed) {
     ::Configuration::Configuration rules = content.original;
     DefinitionOf(rules, THROWABLE_BOMB).set_abilitytype(TURRET_STRONG);  // which has no entry
     content.Write(rules);
-    const ResourceFolder resources(content.folder.Path());
-    TestMachine machine;
-    ClientServices services{machine.content, machine.http, machine.settings,
-                            machine.device,  resources,    machine.services.matchSeed};
-    GameManager& hub = StartClient(machine.scene, services);
+    TestMachine machine(content.folder.Path());
+    GameManager& hub = StartClient(machine.scene, machine.services);
     EXPECT_TRUE(hub.abilityButtonUIManager->UseNextShotMode(TURRET_STRONG)) << "its button asks where to";
     EXPECT_TRUE(hub.sharedGameManager->gameData->DoesAbilityRequirePreciseAim(TURRET_STRONG)) << "it lands there";
     hub.object.DestroyNow();
