@@ -222,6 +222,7 @@ void Pointers::Hold(Pointer& pointer) {
 /// Only what is written into gets it: keys would use another control again that was merely clicked.
 void Pointers::Focus(const Pointer& pointer) {
     const SceneObject* target = pointer.target.Get();
+    if (IsMeantForThingBefore(pointer, target)) return;
     auto* field = dynamic_cast<TextField*>(target ? target->FindInParents<Control>() : nullptr);
     interface.SetFocus(field && field->IsUsable() ? field : nullptr);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/PointerListener.h"
 #include "engine/ui/Pointers.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
 
 namespace zandrel {
 namespace {
@@ -73,6 +74,27 @@ TEST_F(PointerTest, WhoeverClicksTwiceDoesNotUseWhatTheFirstClickHasBrought) {
     Frames(1, Pointers::DOUBLE_CLICK);
     Click(opener.object);
     EXPECT_EQ(uses, 1);
+}
+
+TEST_F(PointerTest, AFieldThatTheFirstOfTwoClicksHasBroughtKeepsTheKeyboard) {
+    TextField& field = AddTextField(root, "");
+    field.object.Rect().SetAnchoredPosition({0, 300});
+    SceneObject& dialog = AddBox(root, {0, 0}, {1000, 400});
+    dialog.SetActive(false);
+    Button& opener = AddBox(root, {0, 0}).Add<Button>();
+    opener.Clicked.Add([&] {
+        opener.object.SetActive(false);
+        dialog.SetActive(true);
+        interface.SetFocus(&field);
+    });
+    const Vector2 place = PlaceOf(opener.object);
+    script.Click(place).Click(place);
+    Play();
+    EXPECT_EQ(interface.Focus(), &field);
+    Frames(1, Pointers::DOUBLE_CLICK);
+    script.Click(place);
+    Play();
+    EXPECT_FALSE(interface.Focus());
 }
 
 TEST_F(PointerTest, WhatLiesInFrontOrIsHiddenOrSwitchedOffKeepsTouchesAway) {
