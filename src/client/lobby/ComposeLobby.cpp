@@ -27,6 +27,7 @@ void ComposeLobby(GameManager& hub) {
     hub.singleMatches = &hub.object.Add<SingleMatches>();
     hub.Make<NewsManager>(hub);
     hub.people->teamStart = &hub.object.Child("TeamStart").Add<TeamStart>();
+    hub.people->teamStart->PlayReadyStateChangedEvent.Add([&hub] { hub.lobbyUIManager->prompts.ShowPostponed(); });
     hub.Make<LobbyChat>(hub);
     AddSocialView(hub);
     hub.people->allianceNews = hub.Make<AllianceNews>(hub);

@@ -55,11 +55,13 @@ void LobbyModes::TakeControls() {
 }
 
 void LobbyModes::PlayAgain() {
-    const bool wasPractice = gameManager.IsPractice();
-    gameManager.LeaveGame();
-    if (wasPractice) return gameManager.TrainingMatch();
-    // The others come back to a private room whenever they have read their results.
-    gameManager.lobbyUIManager->OnPlayReadyButtonHit(!gameManager.desiredPrivateRoomCode.empty());
+    gameManager.lobbyUIManager->prompts.ShowAfter([this] {
+        const bool wasPractice = gameManager.IsPractice();
+        gameManager.LeaveGame();
+        if (wasPractice) return gameManager.TrainingMatch();
+        // The others come back to a private room whenever they have read their results.
+        gameManager.lobbyUIManager->OnPlayReadyButtonHit(!gameManager.desiredPrivateRoomCode.empty());
+    });
 }
 
 void LobbyModes::TakeOwnMode() {

@@ -7,6 +7,8 @@
 #include "client/app/GameManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
+#include "client/people/People.h"
+#include "client/people/TeamStart.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/platform/Device.h"
@@ -24,8 +26,17 @@ LobbyPrompts::LobbyPrompts(GameManager& hub) : ClientManager(hub) {
     occasions.push_back(hub.playerMatchResultManager->PMRReceivedEvent.Subscribe(
         [this](const PlayerMatchResult&) { ShowDelayedPrompts(UIState::LOBBY); }, 1));  // whoever offers one knows it
     occasions.push_back(hub.dialogManager->DialogCloseablesCountChanged.Subscribe([this](int count) {
-        if (count == 0 && postponedFrom) ShowDelayedPrompts(*postponedFrom);
+        if (count == 0) ShowPostponed();
     }));
+}
+
+void LobbyPrompts::ShowPostponed() {
+    if (postponedFrom) ShowDelayedPrompts(*postponedFrom);
+}
+
+bool LobbyPrompts::MustWait() const {
+    return isOnTheWay || gameManager.dialogManager->CloseablesCount() > 0 ||
+           gameManager.people->teamStart->GetPlayReadyButtonState() == PlayReadyButtonState::READY;
 }
 
 void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
@@ -34,7 +45,7 @@ void LobbyPrompts::ShowDelayedPrompts(UIState previousState) {
     if (previousState == UIState::LOBBY) previousState = waiting.value_or(previousState);
     hasNews = running != nullptr;
     if (running || gameManager.uiManager->uiState != UIState::LOBBY) return;
-    if (isOnTheWay || gameManager.dialogManager->CloseablesCount() > 0) {
+    if (MustWait()) {
         postponedFrom = previousState;
         return;
     }
@@ -64,8 +75,7 @@ EventualPointer LobbyPrompts::WhileInLobby(EventualPointer prompt) const {
 /// Nobody is asked anything a second time.
 Routine LobbyPrompts::ShowLateGifts() {
     const std::function<bool()> isFree = [this] {
-        return !running && gameManager.uiManager->uiState == UIState::LOBBY &&
-               gameManager.dialogManager->CloseablesCount() == 0;
+        return !running && gameManager.uiManager->uiState == UIState::LOBBY && !MustWait();
     };
     co_await Until(isFree);
     Begin([](LobbyPrompt prompt) { return prompt == LobbyPrompt::REWARDS_TO_CLAIM; });

@@ -48,9 +48,12 @@ public:
     void Offer(LobbyPrompt prompt, Supplier supplier) { suppliers[prompt] = std::move(supplier); }
 
     /// Happens on arrival, when the last panel was closed, and when the account or a result has come; nothing outside
-    /// of the lobby. Whoever has a dialog open is not disturbed: they come when it is closed. What comes while a round
-    /// of prompts goes on, such as a gift, is shown after it.
+    /// of the lobby. Whoever has a dialog open is not disturbed: they come when it is closed. Nor is who is ready in a
+    /// team, whose match may begin at any moment. What comes while a round of prompts goes on, such as a gift, is shown
+    /// after it.
     void ShowDelayedPrompts(UIState previousState);
+    /// Those that had to wait, unless they still have to.
+    void ShowPostponed();
 
     /// Whoever only passes through the lobby on this way, into the next match, is not stopped by them there. Who stays
     /// after all sees them then.
@@ -61,6 +64,7 @@ private:
     /// A match may begin while the player is busy with the one before.
     EventualPointer WhileInLobby(EventualPointer prompt) const;
     Routine ShowLateGifts();
+    bool MustWait() const;
     bool IsDue(LobbyPrompt prompt, UIState previousState) const;
 
     std::map<LobbyPrompt, Supplier> suppliers;

@@ -22,7 +22,6 @@
 #include "client/hud/ScoreList.h"
 #include "client/hud/TeamScoresPanel.h"
 #include "client/lobby/LobbyModes.h"
-#include "client/lobby/LobbyUIManager.h"
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/PlayerMatchResultManager.h"
 #include "client/player/PlayerHandler.h"
@@ -481,7 +480,7 @@ void RoundEndManager_NEW::OnContinueButtonHit() {
 }
 
 void RoundEndManager_NEW::OnPlayAgainButtonHit() {
-    gameManager.lobbyUIManager->prompts.ShowAfter([this] { gameManager.lobby->modes->PlayAgain(); });
+    gameManager.lobby->modes->PlayAgain();
 }
 
 void RoundEndManager_NEW::OnLobbyButtonHit() {

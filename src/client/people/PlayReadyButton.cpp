@@ -1,5 +1,7 @@
 #include "client/people/PlayReadyButton.h"
 
+#include <utility>
+
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalizedBehaviour.h"
@@ -10,8 +12,10 @@
 #include "client/ui/BasicButton.h"
 #include "engine/animation/Tweens.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointers.h"
 #include "engine/ui/Text.h"
 
 namespace zandrel {
@@ -25,7 +29,10 @@ void PlayReadyButton::OnCreated() {
     highlight = &light.Add<Image>("interface/button");
     highlight->color = WHITE.WithAlpha(0);
     highlight->catchesPointer = false;
-    button.SetClickCallback([this] { gameManager.lobbyUIManager->OnPlayReadyButtonHit(); });
+    button.SetClickCallback([this] {
+        const double before = std::exchange(lastClick, scene.time.realNow);
+        if (lastClick - before >= Pointers::DOUBLE_CLICK) gameManager.lobbyUIManager->OnPlayReadyButtonHit();
+    });
 
     const auto update = [this] { UpdatePlayButton(); };
     subscriptions.push_back(gameManager.people->teamStart->PlayReadyStateChangedEvent.Subscribe(update));

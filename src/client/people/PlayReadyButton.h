@@ -25,6 +25,7 @@ private:
     LumoLocalizedText* text = nullptr;
     Image* highlight = nullptr;
     Tween glow;
+    double lastClick = -1;  // the second one of a double click would take the first back
     std::vector<Subscription> subscriptions;
 };
 

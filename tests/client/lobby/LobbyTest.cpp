@@ -9,6 +9,7 @@
 #include "client/Friends.h"
 #include "client/lobby/FeaturedContentPanel.h"
 #include "client/lobby/LoadingPanelController.h"
+#include "client/lobby/LobbyModes.h"
 #include "client/lobby/LobbyPrompts.h"
 #include "client/lobby/LobbyUIController_NEW.h"
 #include "client/lobby/LobbyUIManager.h"
@@ -170,6 +171,19 @@ TEST(LobbyTest, WhoGoesOnIntoTheNextMatchIsAskedNothingOnTheWay) {
         });
         EXPECT_EQ(asked, staysAfterAll ? 1 : 0);
     }
+}
+
+TEST(LobbyTest, WhoPlaysAgainIsAskedNothingOnTheWay) {
+    TestClient client;
+    ASSERT_TRUE(client.Play());
+    int asked = 0;
+    client.hub->lobbyUIManager->prompts.Offer(LobbyPrompt::RATING, [&asked] {
+        ++asked;
+        return NullEventual::Instance();
+    });
+    client.hub->lobby->modes->PlayAgain();
+    EXPECT_TRUE(client.RunUntil([&] { return client.hub->gameState == GameState::OFFLINE_WAITING_FOR_PLAYERS; }));
+    EXPECT_EQ(asked, 0);
 }
 
 TEST(LobbyTest, WhoWaitsForTheRoomOfTheTeamSeesTheWayThere) {

@@ -10,12 +10,14 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
+#include "client/people/PlayReadyButton.h"
 #include "client/people/TeamStart.h"
 #include "client/player/PlayerHandler.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/ButtonsDialogContent.h"
 #include "client/ui/DialogManager.h"
 #include "client/ui/DialogUI.h"
+#include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
 #include "protocol/SpectateOption.h"
 #include "rules/match/SharedGameManager.h"
@@ -53,10 +55,6 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
     EXPECT_TRUE(friends.Until([&] { return sven.hub->teamSize == 2; })) << "the owner chooses";
 
-    TeamStart& ready = *sven.hub->people->teamStart;
-    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
-    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
-    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
     LobbyPrompts& prompts = sven.hub->lobbyUIManager->prompts;
     for (const LobbyPrompt prompt : {LobbyPrompt::TRACKING, LobbyPrompt::RATING}) {
         prompts.Offer(prompt, [&dialogs = *sven.hub->dialogManager] {
@@ -65,6 +63,10 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
         });
     }
     prompts.ShowDelayedPrompts(UIState::LOBBY);
+    TeamStart& ready = *sven.hub->people->teamStart;
+    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
+    sven.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::READY);
     EXPECT_TRUE(ready.WarnAboutReadyState());
     EXPECT_EQ(sven.hub->dialogManager->CloseablesCount(), 2) << "the second question follows the first";
     EXPECT_TRUE(friends.Until([&] { return Alliances(mira).GetCountOfReadyMembersInAlliance(TEAM) == 1; }));
@@ -95,6 +97,38 @@ TEST_F(TeamTest, GoesIntoOneMatchOnOneSideAndBothAreBooked) {
     EXPECT_NE(matches[0], "");
     EXPECT_EQ(matches[0], matches[1]);
     EXPECT_EQ(ready.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY) << "for the next match";
+}
+
+TEST_F(TeamTest, AsksNothingOfWhoIsReady) {
+    FormTeam();
+    mira.hub->lobbyUIManager->SetDesiredMode({NetworkRoomMode::ROYALE_MODE, 2, ""});
+    ASSERT_TRUE(friends.Until([&] { return sven.hub->teamSize == 2; }));
+    int asked = 0;
+    LobbyPrompts& prompts = sven.hub->lobbyUIManager->prompts;
+    prompts.Offer(LobbyPrompt::RATING, [&asked] {
+        ++asked;
+        return NullEventual::Instance();
+    });
+    Button& button = sven.hub->uiManager->object.FindBelow<PlayReadyButton>()->object.Get<BasicButton>().button;
+    const TeamStart& team = *sven.hub->people->teamStart;
+    button.Click();
+    button.Click();
+    EXPECT_EQ(team.GetPlayReadyButtonState(), PlayReadyButtonState::READY) << "a double click is one";
+    prompts.ShowDelayedPrompts(UIState::ENDING_SCREEN);
+    EXPECT_EQ(asked, 0);
+    friends.Run(1);
+    button.Click();
+    EXPECT_EQ(team.GetPlayReadyButtonState(), PlayReadyButtonState::NOT_READY);
+    EXPECT_EQ(asked, 1);
+
+    friends.Run(1);
+    button.Click();
+    prompts.ShowDelayedPrompts(UIState::ENDING_SCREEN);
+    mira.hub->lobbyUIManager->OnPlayReadyButtonHit();
+    ASSERT_TRUE(friends.Until([&] { return Plays(sven); }));
+    EXPECT_EQ(asked, 1);
+    sven.hub->LeaveGame();
+    EXPECT_GT(asked, 1) << "home again";
 }
 
 TEST_F(TeamTest, GoesIntoThePrivateRoomOfItsOwnerAndOutOfItAgain) {
