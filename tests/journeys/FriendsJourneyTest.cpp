@@ -13,6 +13,7 @@
 #include "client/people/InGameChatManager.h"
 #include "client/people/People.h"
 #include "client/people/PlayReadyButton.h"
+#include "client/people/TeammateLobbyUI_NEW.h"
 #include "client/people/TeammateSlots.h"
 #include "client/ui/DialogManager.h"
 #include "engine/ui/TextField.h"
@@ -176,7 +177,10 @@ TEST_F(FriendsJourney, WhoIsAwayIsSeenToBeAwayAndCanBeLeftOut) {
     AwaitWithFriend("Away");
     TakePictures("team-with-somebody-away");
     const int before = size();
-    ClickAt(PlaceOf(*FindPart<TeammateSlots>()->object.FindChild("Dismiss")));
+    for (const TeammateLobbyUI_NEW* place : FindPart<TeammateSlots>()->object.FindAllBelow<TeammateLobbyUI_NEW>()) {
+        const SceneObject* dismiss = place->object.FindChild("Dismiss");
+        if (dismiss->IsActiveInHierarchy()) ClickAt(PlaceOf(*dismiss));
+    }
     EXPECT_TRUE(friends.Until([&] { return size() == before - 1; }));
     EXPECT_FALSE(Sees("Sven"));
 }

@@ -30,7 +30,6 @@ namespace zandrel {
 namespace {
 
 constexpr Vector2 SIGN_SIZE{164, 34};
-constexpr float BEHIND_OTHERS = 130;     // how high somebody is there
 constexpr float SIGN_BELOW_TOP = 0.07F;  // as a share of the height: no hat reaches higher
 constexpr float DISMISS = 40;
 constexpr int SECONDS_OF_NEWS = 300;  // for which somebody counts as having come just now
@@ -100,9 +99,8 @@ void TeammateLobbyUI_NEW::BuildAddTeammateButton(float height, bool facesLeft) {
     SceneObject& plus = AddRectangle(round, "Cross", {SIZE * 0.62F, SIZE * 0.62F});
     plus.transform.SetLocalRotation(45);
     plus.Add<Image>("interface/icon-close");
-    // The signs of what is new stand below the nearer places, and a phone's menus above the others.
-    const float fromFeet = height > BEHIND_OTHERS ? height * (1 - SIGN_BELOW_TOP) : -17;
-    AddCaption(*addTeammateButton, fromFeet - FEET, style::TEXT_SIZE).object.Add<LumoLocalizedText>("Lobby/AddFriend");
+    AddCaption(*addTeammateButton, height * (1 - SIGN_BELOW_TOP) - FEET, style::TEXT_SIZE)
+        .object.Add<LumoLocalizedText>("Lobby/AddFriend");
     addTeammateButton->Add<Button>().Clicked.Add([this] { ShowAddTeammateDialog(gameManager); });
     addTeammateButton->Add<ButtonSound>(*gameManager.audioManager);
 }

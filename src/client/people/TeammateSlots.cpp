@@ -1,5 +1,7 @@
 #include "client/people/TeammateSlots.h"
 
+#include <span>
+
 #include "client/app/GameManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -15,8 +17,8 @@ struct Place {
     Vector2 feet;  // on the picture, from its upper left
     float height;
 };
-// Two on each side, of whom the farther ones stand behind the others, and above the choice of a mode.
-constexpr Place PLACES[] = {{{466, 538}, 160}, {{285, 470}, 130}, {{784, 538}, 160}, {{985, 470}, 130}};
+// Two on each side, of whom the farther ones stand behind the others, between them and a phone's menus.
+constexpr Place PLACES[] = {{{466, 538}, 160}, {{784, 538}, 160}, {{366, 470}, 130}, {{914, 470}, 130}};
 constexpr float MIDDLE = 640;
 
 }  // namespace
@@ -24,6 +26,7 @@ constexpr float MIDDLE = 640;
 TeammateSlots::TeammateSlots() {
     for (const Place& place : PLACES) {
         SceneObject& slot = AddRectangle(object, "Teammate", {0, 0});
+        slot.MakeFirstSibling();
         slot.Rect().SetPlace({0, 1}, {place.feet.x, -place.feet.y});
         slots.push_back(&slot.Add<TeammateLobbyUI_NEW>(place.height, place.feet.x > MIDDLE));
     }
@@ -43,8 +46,8 @@ void TeammateSlots::OnCreated() {
     UpdateTeammateVisualState();
 }
 
-/// The first place that is free on the emptier side offers to call a friend. When one is suggested there, the next
-/// place keeps the way to everybody else, and to the field for a code.
+/// The first free place offers to call a friend. When one is suggested there, the next place keeps the way to everybody
+/// else, and to the field for a code.
 void TeammateSlots::UpdateTeammateVisualState() {
     const AllianceManager& alliances = *gameManager.people->allianceManager;
     const AllianceDoc* team = alliances.GetAllianceDoc(AllianceType::TEAM);
@@ -54,10 +57,7 @@ void TeammateSlots::UpdateTeammateVisualState() {
         if (id == self || numShown == slots.size()) continue;
         slots[numShown++]->UpdateWithMemberInformation(id, alliances.GetTeamMemberInfo(id));
     }
-    std::vector<TeammateLobbyUI_NEW*> free;
-    for (const std::size_t index : {0, 2, 1, 3}) {
-        if (index >= numShown) free.push_back(slots[index]);
-    }
+    const std::span free = std::span(slots).subspan(numShown);
     if (free.size() == 1) free[0]->ShowAddTeammateButton();
     for (std::size_t index = 0; free.size() > 1 && index < free.size(); ++index) {
         if (index == 0) {

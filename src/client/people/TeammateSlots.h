@@ -18,7 +18,7 @@ public:
 private:
     void UpdateTeammateVisualState();
 
-    std::vector<TeammateLobbyUI_NEW*> slots;  // the nearer ones first on each side
+    std::vector<TeammateLobbyUI_NEW*> slots;  // the nearer ones first
     std::vector<Subscription> subscriptions;
 };
 
