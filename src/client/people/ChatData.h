@@ -27,6 +27,7 @@ struct ChatData {
     std::string friendId;  // whom it is shared with
     std::unique_ptr<ChatIO> chatIO;
     std::vector<ChatMessage> chatMessages;  // as they came
+    std::string written;                    // by the player and not sent yet, while another channel is open
     int unreadMessageCount = 0;
     ChatGroupController* chatGroupController = nullptr;
 };

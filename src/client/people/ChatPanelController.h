@@ -93,6 +93,7 @@ private:
     void SelectSomething();
     void ShowRightPanel(const SceneObject* shown) const;
     void FocusInput() const;
+    void TurnInputTo(ChatData& data);
     void ReloadChatMessages();
     void CreateChatMessage(const ChatMessage& message);
     void AddMessageView();
@@ -114,9 +115,11 @@ private:
     /// What the player has said last. It stays in the field until it has arrived.
     struct Unsent {
         std::string text;
+        std::string chatPath;
         bool hasFailed = false;
     };
     Unsent unsent;
+    std::string inputPath;  // of the channel for which the field is
     std::vector<Subscription> news;
 };
 

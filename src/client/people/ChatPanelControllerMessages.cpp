@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
@@ -63,6 +64,7 @@ void ChatPanelController::OnChatGroupSelected(const std::string& path) {
         return;
     }
     ShowRightPanel(rightMessagePanel);
+    TurnInputTo(*data);
     FocusInput();
     ViewChatPath(*data);
     ReloadChatMessages();
@@ -77,6 +79,15 @@ void ChatPanelController::ShowRightPanel(const SceneObject* shown) const {
 /// Where keys are at hand, whoever opens a channel can write at once.
 void ChatPanelController::FocusInput() const {
     GiveKeyboardTo(*messageInput);
+    messageInput->SetText(messageInput->GetText());  // or the first key would replace it
+}
+
+/// Nobody else gets what was written to one.
+void ChatPanelController::TurnInputTo(ChatData& data) {
+    if (inputPath == data.chatPath) return;
+    if (ChatData* before = Find(inputPath)) before->written = messageInput->GetText();
+    messageInput->SetText(std::exchange(data.written, ""));
+    inputPath = data.chatPath;
 }
 
 // --- What is said ----------------------------------------------------------------------------------------------------
@@ -201,20 +212,27 @@ void ChatPanelController::OnSendButtonClicked() {
     const double now = gameManager.GetClock().Seconds();
     if (now - _lastSendTime < SECONDS_BETWEEN_MESSAGES || (!unsent.text.empty() && !unsent.hasFailed)) return;
     _lastSendTime = now;
-    unsent = {text};
+    unsent = {text, inputPath};
     _selectedChatGroupData->chatIO->SendMessage(text,
                                                 WhileOpen([this, text](bool isSent) { OnAnswered(text, isSent); }));
     ScrollToEnd();
+    FocusInput();
 }
 
-/// The player may have written on meanwhile.
+/// The player may have written on meanwhile, or have opened another channel.
 void ChatPanelController::OnAnswered(std::string text, bool isSent) {
     if (text != unsent.text) return;
     unsent.hasFailed = !isSent;
     if (!isSent) return;
-    unsent = {};
-    const std::string written = messageInput->GetText();
-    if (written.starts_with(text)) messageInput->SetText(written.substr(text.size()));
+    const std::string path = std::exchange(unsent, {}).chatPath;
+    const auto restOf = [&text](const std::string& written) {
+        return written.starts_with(text) ? written.substr(text.size()) : written;
+    };
+    if (path == inputPath) {
+        messageInput->SetText(restOf(messageInput->GetText()));
+    } else if (ChatData* data = Find(path)) {
+        data->written = restOf(data->written);
+    }
 }
 
 /// On a good line nothing is seen of it.

@@ -10,6 +10,7 @@
 #include "client/hud/ChatUI.h"
 #include "client/lobby/LobbyUIManager.h"
 #include "client/people/AllianceManager.h"
+#include "client/people/ChatGroupController.h"
 #include "client/people/ChatIO.h"
 #include "client/people/ChatManager.h"
 #include "client/people/ChatPanelController.h"
@@ -18,6 +19,7 @@
 #include "client/ui/DialogManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/input/InputScript.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/TextField.h"
 
 namespace zandrel {
@@ -93,32 +95,66 @@ TEST(ChatTest, WhatWasSaidInAMatchEndsWithIt) {
     EXPECT_TRUE(chat.ChatMessagesThisGame.empty());
 }
 
-TEST(ChatTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
-    Friends friends;
-    Friends::Friend mira(friends);
-    GameManager& hub = *mira.hub;
-    hub.playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(hub), 20);
-    hub.firebaseManager->SetUserAge(20, {});
-    hub.backendService->SetUserName("Mira", {});
-    hub.people->allianceManager->AllianceCreateTeam({});
-    const auto team = [&hub] { return hub.people->allianceManager->GetAllianceDoc(AllianceType::TEAM); };
-    ASSERT_TRUE(friends.Until([&] { return team() && hub.backendService->GetUserName() == "Mira"; }));
-    hub.lobbyUIManager->PushUI(OverlayState::CHAT);
-    friends.Run(1);
-    auto* panel =
-        hub.uiManager->Layer(ScreenLayer::PANELS).FindBelow<ChatPanelController>(SceneObject::Finding::ACTIVE);
-    ASSERT_TRUE(panel);
-    auto* field = panel->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE);
-    ASSERT_TRUE(field);
+/// Mira has a team, whose channel is open.
+struct ChatPanelTest : testing::Test {
+    void SetUp() override {
+        hub.playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(hub), 20);
+        hub.firebaseManager->SetUserAge(20, {});
+        hub.backendService->SetUserName("Mira", {});
+        hub.people->allianceManager->AllianceCreateTeam({});
+        ASSERT_TRUE(friends.Until([&] { return Team() && hub.backendService->GetUserName() == "Mira"; }));
+        hub.lobbyUIManager->PushUI(OverlayState::CHAT);
+        friends.Run(1);
+        panel = hub.uiManager->Layer(ScreenLayer::PANELS).FindBelow<ChatPanelController>(SceneObject::Finding::ACTIVE);
+        ASSERT_TRUE(panel);
+        field = panel->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE);
+        ASSERT_TRUE(field);
+    }
+    const AllianceDoc* Team() const { return hub.people->allianceManager->GetAllianceDoc(AllianceType::TEAM); }
+    void Open(const std::string& channel) const {
+        for (ChatGroupController* entry : panel->object.FindAllBelow<ChatGroupController>()) {
+            if (entry->Name() == channel) entry->OnClick();
+        }
+    }
 
+    Friends friends;
+    Friends::Friend mira{friends};
+    GameManager& hub = *mira.hub;
+    ChatPanelController* panel = nullptr;
+    TextField* field = nullptr;
+};
+
+TEST_F(ChatPanelTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
     field->SetText("Are you there?");
     const std::string line = std::exchange(mira.services.addresses.database, "http://127.0.0.1:9/database");
     panel->OnSendButtonClicked();
     friends.Run(1);
     EXPECT_EQ(field->GetText(), "Are you there?");
     mira.services.addresses.database = line;
-    hub.people->chatManager->CreateChatIO(ChatCategory::Team, team()->allianceId, false)->SendMessage("Are you there?");
+    hub.people->chatManager->CreateChatIO(ChatCategory::Team, Team()->allianceId, false)->SendMessage("Are you there?");
     EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10));
+}
+
+TEST_F(ChatPanelTest, WhatWasWrittenToOneIsNotThereForAnother) {
+    const DataWrapper::Json sven{{"playerId", "sven"}, {"playerName", "Sven"}, {"memberStatus", 1}};
+    const DataWrapper::Json list{{"allianceDoc", {{"owner", "sven"}, {"members", {sven}}}}};
+    hub.firebaseManager->Channels().OnMessageReceived.Raise(
+        {"", DataWrapper(DataWrapper::Json{{"alliances", {{"1", list}}}})});
+    field->SetText("We are waiting");
+    Open("Sven");
+    EXPECT_EQ(field->GetText(), "");
+    field->SetText("Hello Sven");
+    Open("Team");
+    EXPECT_EQ(field->GetText(), "We are waiting");
+
+    hub.uiManager->object.scene.System<Interface>().SetFocus(nullptr);
+    panel->OnSendButtonClicked();
+    EXPECT_TRUE(field->HasFocus()) << "to write on";
+    Open("Sven");
+    EXPECT_EQ(field->GetText(), "Hello Sven");
+    friends.Run(1);
+    Open("Team");
+    EXPECT_EQ(field->GetText(), "") << "that has arrived";
 }
 
 TEST(ChatTest, AHostThatSendsThousandsOfFriendsStopsNobody) {
