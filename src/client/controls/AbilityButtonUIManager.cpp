@@ -162,7 +162,12 @@ void AbilityButtonUIManager::Release(PlayerHandler& player, AbilityType ability,
         if (isTap && player.StartNextShotMode(ability)) player.AutoAimAction(true);
     } else if (UseBuildMode(ability)) {
         if (player.IsBuilding(ability)) return player.EndBuildMode(touches.aimstickDirection.Length() <= DEAD_ZONE);
-        if (isTap && player.StartBuildMode(ability)) player.AutoAimAction(true);
+        if (!isTap || !player.StartBuildMode(ability)) return;
+        if (player.sharedPlayerComponent->playerState == PlayerState::ALIVE) {
+            player.AutoAimAction(true);
+        } else {
+            player.EndBuildMode(false);  // who cannot build yet would shoot
+        }
     } else if (!Shared().gameData->IsDashVariantAbilityType(ability)) {
         gameManager.audioManager->PlayUIClickSound();
         player.UseAbility(ability);

@@ -185,6 +185,17 @@ TEST(AbilityBarTest, AWallIsBuiltByASecondClickButNotByAMouseThatLeaves) {
     EXPECT_EQ(client.player->numItemsBuilt, 1);
 }
 
+TEST(AbilityBarTest, AFingerThatTapsTheWallTooEarlyDoesNotShoot) {
+    Owner client;
+    InputScript script(client.scene.input);
+    client.Play(script.Tap({1, 1}));
+    client.player->sharedPlayerComponent->playerState = PlayerState::SPAWNING;
+    const double before = client.player->nextAttackTime;
+    client.Play(script.Tap(client.PlaceOf(1)));
+    EXPECT_EQ(client.player->nextAttackTime, before);
+    EXPECT_FALSE(client.hub->isBuildModeActive) << "the next attack is none";
+}
+
 TEST(AbilityBarTest, WhatWasDrunkIsGoneFromTheBottle) {
     Owner client;
     client.hub->LeaveGame();
