@@ -93,6 +93,12 @@ void OptionsUI::OnCreated() {
     Refresh();
 }
 
+/// What is typed on another page is no key for this one.
+void OptionsUI::OnDisabled() {
+    KeyBindings& bindings = gameManager.inputManager->Bindings();
+    bindings.WaitForKey(bindings.WaitsFor());
+}
+
 void OptionsUI::Build() {
     object.Add<ColumnLayout>(style::GAP).align = LayoutAlign::FILL;
     warning = &AddLabel(object, "");

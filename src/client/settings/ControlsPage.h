@@ -17,6 +17,7 @@ class OptionsUI final : public ClientManagerBehaviour {
 public:
     void OnCreated() override;
     void OnFrame() override { Refresh(); }
+    void OnDisabled() override;
 
 private:
     struct Row {

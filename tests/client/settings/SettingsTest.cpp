@@ -1,9 +1,13 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "../TestClient.h"
 #include "client/app/AudioManager.h"
+#include "client/controls/InputManager.h"
+#include "client/controls/KeyBindings.h"
 #include "client/settings/SettingsUI.h"
 #include "client/ui/UIManager.h"
+#include "engine/ui/Tabs.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 
@@ -29,6 +33,21 @@ TEST(SettingsTest, ByTouchBothSwitchesForSoundShowWhatIsHeard) {
         EXPECT_EQ(isHeard, pressed->IsOn());
         EXPECT_EQ(switches[0]->IsOn(), switches[1]->IsOn());
     }
+}
+
+TEST(SettingsTest, WhatIsTypedOnAnotherPageIsNoKeyForThePageThatWasLeft) {
+    TestClient client;
+    KeyBindings& bindings = client.hub->inputManager->Bindings();
+    ShowSettingsDialog(*client.hub, SettingsUIState::Controls);
+    client.Run(0.1);
+    bindings.WaitForKey(PlayerPrefKey::INPUT_UP);
+    const auto& settings = *client.hub->uiManager->object.FindBelow<SettingsUI>();
+    const auto feedback = std::ranges::find(settings.pages, SettingsUIState::Feedback);
+    ASSERT_NE(feedback, settings.pages.end());
+    settings.tabs->Open(static_cast<std::size_t>(feedback - settings.pages.begin()));
+    client.scene.input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::H});
+    client.Run(0.1);
+    EXPECT_EQ(bindings.PendingKeyFor(PlayerPrefKey::INPUT_UP), Key::W);
 }
 
 }  // namespace
