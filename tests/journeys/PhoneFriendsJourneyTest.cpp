@@ -133,10 +133,19 @@ TEST_F(PhoneFriendsJourney, FriendsAreKnownByTheirNames) {
     client.hub->lobbyUIManager->PushUI(OverlayState::TEAM);
     friends.Run(1);
     TakePictures("phone-friends-here");
+    bool isRich = false;
+    sven.hub->backendService->CallFunction("AdminSetCurrency", {{"coins", 500}},
+                                           [&](const DataWrapper&) { isRich = true; });
+    ASSERT_TRUE(friends.Until([&] { return isRich; }));
+    others.AllianceCreate(ALLIANCE, "Los.Valientes", "");
+    ASSERT_TRUE(friends.Until([&] { return others.IsMemberOfAlliance(ALLIANCE); }));
+    Tap("Alliance");
+    ASSERT_TRUE(friends.Until([&] { return Sees("Los.Valientes"); }));
+    friends.Run(0.5);
+    TakePictures("phone-alliances");
     own.AllianceCreate(ALLIANCE, "NightOwls", "");
     ASSERT_TRUE(friends.Until([&] { return Sees("OK"); }));
     Tap("OK");
-    Tap("Alliance");
     friends.Run(0.5);
     TakePictures("phone-alliance");
 }

@@ -4,6 +4,7 @@
 
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/app/ScreenManager.h"
 #include "client/app/StringFormatManager.h"
 #include "client/people/AllianceManager.h"
 #include "client/people/People.h"
@@ -96,8 +97,12 @@ void AllianceDocViewItem::BuildAlliance(const AllianceDoc& alliance) {
     texts.name.SetText(alliance.allianceName);
     texts.line.SetText(alliance.hasAsked ? Translate(object, "Social/Invited") : alliance.allianceDescription);
     texts.line.color = style::FAINT_TEXT;
-    AddCount(object, "icons/friends", 146)
-        .SetText(Format("{0}/{1} ", alliance.numMembers, alliance.maxTeamSize) + Translate(object, "Generic/Allies"));
+    const std::string members = Format("{0}/{1}", alliance.numMembers, alliance.maxTeamSize);
+    if (gameManager.screenManager->IsScreenSmall()) {
+        AddCount(object, "icons/friends").SetText(members);  // the name needs the room
+        return;
+    }
+    AddCount(object, "icons/friends", 146).SetText(members + " " + Translate(object, "Generic/Allies"));
     AddMedals(object).SetText(gameManager.stringFormatManager->FormatInt(alliance.totalMedals));
 }
 
