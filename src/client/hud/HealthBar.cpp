@@ -16,6 +16,7 @@
 #include "engine/ui/ElementGroup.h"
 #include "engine/ui/Text.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/ObjectKinds.h"
 
 namespace zandrel {
 
@@ -90,7 +91,8 @@ void HealthBar::OnLateFrame() {
     const bool isSeen = graphics->GetGraphicsEnabled() && graphics->IsCurrentlyVisibleForLocalPlayer() &&
                         !gameManager.tileMapManager->IsUnderClosedRoof(place.Flat());
     group->alpha = fading.Follow(isSeen, scene.time.now);
-    transform.SetPosition(place + Vector3{0, HEIGHT});
+    const float toMiddle = static_cast<float>(CellsCovered(network->objectType).width - 1) / 2;
+    transform.SetPosition(place + Vector3{toMiddle, HEIGHT});
 }
 
 }  // namespace zandrel

@@ -129,6 +129,17 @@ TEST_F(OverheadTest, BarsOfBuildingsComeWithTheFirstBlowAndGoWithTheBuilding) {
     EXPECT_FALSE(bar->object.IsActive());
 }
 
+TEST_F(OverheadTest, ABarStandsOverTheMiddleOfWhatIsTwoCellsWide) {
+    for (const auto& [type, fromCell] : {std::pair(ObjectType::TURRET, 0.0F), {ObjectType::MAIN_TOWER, 0.5F}}) {
+        SceneObject& building = Put(type);
+        const HealthBar* bar = hub->overheadPanels->GetBar(*building.Find<BuildableBehavior>());
+        ASSERT_TRUE(bar);
+        Run(0.1);
+        EXPECT_FLOAT_EQ(bar->transform.Position().x - building.transform.Position().x, fromCell);
+        Delete();
+    }
+}
+
 TEST_F(OverheadTest, WhatCanBeDoneIsOfferedForFiveSeconds) {
     auto& turret = *Put(ObjectType::TURRET).Find<BuildableBehavior>();
     HealthBar& bar = *hub->overheadPanels->GetBar(turret);
