@@ -1,5 +1,7 @@
 #include "client/account/LanguageReport.h"
 
+#include <utility>
+
 #include "accounts/DrovanBackendService.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
@@ -13,8 +15,19 @@ LanguageReport::LanguageReport(GameManager& hub)
       accounts(hub.backendService->UserDataLoaded.Subscribe(
           [this](const DataWrapper&) { gameManager.lumoLocalization.TrySendLanguageToBackend(); })),
       languages(hub.lumoLocalization.LanguageSent.Subscribe([this](const std::string& language) {
-          DrovanBackendService& backend = *gameManager.backendService;
-          if (backend.IsAuthenticatedForMeta()) backend.CallFunction("UpdateLanguage", {{"language", language}});
+          next = language;
+          Tell();
       })) {}
+
+/// One after the other, since the one that comes last holds.
+void LanguageReport::Tell() {
+    DrovanBackendService& backend = *gameManager.backendService;
+    if (isUnderWay || next.empty() || !backend.IsAuthenticatedForMeta()) return;
+    isUnderWay = true;
+    backend.CallFunction("UpdateLanguage", {{"language", std::exchange(next, "")}}, [this](const DataWrapper&) {
+        isUnderWay = false;
+        Tell();
+    });
+}
 
 }  // namespace zandrel

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "client/app/ClientManager.h"
 #include "core/Signal.h"
 
@@ -11,6 +13,10 @@ public:
     explicit LanguageReport(GameManager& hub);
 
 private:
+    void Tell();
+
+    std::string next;  // to be told; empty for none
+    bool isUnderWay = false;
     Subscription accounts;
     Subscription languages;
 };
