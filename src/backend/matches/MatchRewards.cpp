@@ -17,6 +17,7 @@
 #include "protocol/Json.h"
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
+#include "rules/match/ModeRules.h"
 
 namespace zandrel {
 
@@ -30,10 +31,8 @@ struct Reward {
 };
 
 bool IsForPractice(const PlayerMatchResult& result) {
-    static constexpr NetworkGameMode PRACTICE[] = {NetworkGameMode::ROYALE_TRAINING, NetworkGameMode::GOLD_TRAINING,
-                                                   NetworkGameMode::TUTORIAL};
-    return result.isPrivateRoom != 0 ||
-           std::find(std::begin(PRACTICE), std::end(PRACTICE), result.modeID) != std::end(PRACTICE);
+    const ModeRules& mode = RulesOf(result.modeID);
+    return result.isPrivateRoom != 0 || mode.isTraining || mode.isTutorial;
 }
 
 /// Each wave once, however often the player came and went.

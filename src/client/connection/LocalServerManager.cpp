@@ -250,8 +250,9 @@ void LocalServerManager::SendPlayerMatchResult(const PlayerMatchResult& result) 
     if (isPaid) return BookResult(result);
     // Practice is worth nothing.
     const NetworkRoomMode mode = gameManager.desiredRoomMode;
-    const bool counts = mode == NetworkRoomMode::ROYALE_MODE || mode == NetworkRoomMode::HOLD_THE_GOLD ||
-                        mode == NetworkRoomMode::DEFENSE;
+    const bool counts =
+        !gameManager.IsPractice() && (mode == NetworkRoomMode::ROYALE_MODE || mode == NetworkRoomMode::HOLD_THE_GOLD ||
+                                      mode == NetworkRoomMode::DEFENSE);
     // In a later frame: a screen that ends the match must not do so inside of its step.
     InNextFrame(gameManager, [this, result, counts, number = matchNumber] {
         if (number != matchNumber) return;

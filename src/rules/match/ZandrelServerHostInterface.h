@@ -34,8 +34,8 @@ public:
     /// Seed of the draws that no client has to repeat.
     virtual std::uint64_t GetUnsynchronisedSeed() = 0;
 
-    /// Calls back once for each full period, never overlapping, first after one period. Gives a handle for `StopTimer`,
-    /// which may be called from inside the callback.
+    /// Calls back once for each 10 ms of the match clock, whatever period is asked for, never overlapping, first after
+    /// 10 ms. Gives a handle for `StopTimer`, which may be called from inside the callback.
     virtual int CreateTimer(std::function<void()> callback, int periodMilliseconds) = 0;
     virtual void StopTimer(int timer) = 0;
 

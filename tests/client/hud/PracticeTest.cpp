@@ -3,12 +3,21 @@
 #include "client/hud/HudTest.h"
 #include "client/lobby/LobbyModes.h"
 #include "client/lobby/SingleMatches.h"
+#include "client/metagame/PlayerMatchResultManager.h"
 #include "client/startup/ClientConfigManager.h"
 
 namespace zandrel {
 namespace {
 
 struct PracticeTest : HudTest {
+    /// How many rounds more the player is told of.
+    int CountAfterResult() {
+        const PlayerMatchResultManager& results = *hub->playerMatchResultManager;
+        const int before = results.MatchCount();
+        static_cast<ZandrelServerHostInterface&>(*hub->localServerManager).SendPlayerMatchResult({});
+        Run(0.1);
+        return results.MatchCount() - before;
+    }
     bool IsPlaying() const { return hub->gameState == GameState::OFFLINE_PLAYING && hub->localPlayer; }
 
     void PressEscape() {
@@ -54,6 +63,7 @@ TEST_F(PracticeTest, PromisesNothingAndCostsNothingInAnyMode) {
                 BeatFirstWave();
                 EXPECT_FALSE(Sees("+3")) << "friends among themselves win none";
                 hub->sharedGameManager->isPrivateRoom = false;
+                EXPECT_EQ(CountAfterResult(), counts ? 1 : 0);
             }
             hub->uiManager->ChangeUIState(UIState::ENDING_SCREEN);
             Run(0.2);
