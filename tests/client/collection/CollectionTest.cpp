@@ -20,6 +20,7 @@
 #include "rules/configuration/ConfigurationManager.h"
 #include "rules/configuration/GameData.h"
 #include "rules/match/SharedGameManager.h"
+#include "schema/Names.h"
 
 namespace zandrel {
 namespace {
@@ -61,6 +62,7 @@ TEST(ItemStatsTest, EachItemTellsWhatItDoesNowAndWithTheNextLevel) {
     for (const AbilityInfo& ability : client.hub->sharedGameManager->gameData->abilityInfoList) {
         if (!ability.listedInAbilities) continue;
         const std::string text = of(catalogue.GetMetaID(ability.abilityType), 1);
+        EXPECT_NE(text, "") << NameOf(ability.abilityType);
         EXPECT_EQ(text.find('#'), std::string::npos) << text;  // a text that is missing
     }
 }
