@@ -140,6 +140,11 @@ CREATE INDEX matchChatsByUser ON matchChats (uid);
 CREATE INDEX matchChatsByEnd ON matchChats (end);
 CREATE INDEX chatBySender ON nodes (value ->> 'senderId') WHERE path > 'chat/' AND path < 'chat0';
 CREATE INDEX chatByKey ON nodes (substr(path, -24)) WHERE path > 'chat/' AND path < 'chat0';
+)",
+    // Without the inner brackets COLLATE would belong to the text 'guestName', and nothing would use the index.
+    R"(
+DROP INDEX guestsByName;
+CREATE INDEX guestsByName ON accounts ((notes ->> 'guestName') COLLATE NOCASE) WHERE nameKey IS NULL;
 )"};
 constexpr std::int64_t VERSION = std::size(VERSIONS);
 

@@ -225,7 +225,7 @@ TEST(BackendTest, ADamagedFileIsPutAside) {
     EXPECT_TRUE(logger.Contains("tables.aside1")) << "or nobody finds it";
 }
 
-TEST(BackendTest, TeamsAndAlliancesOfAnOlderBackendGoOn) {
+TEST(BackendTest, TeamsAlliancesAndGuestsOfAnOlderBackendGoOn) {
     const TemporaryFolder folder;
     sqlite3* older = nullptr;
     sqlite3_open((folder / "tables").c_str(), &older);
@@ -235,6 +235,7 @@ TEST(BackendTest, TeamsAndAlliancesOfAnOlderBackendGoOn) {
     TestOffice backend(folder / "tables");
     EXPECT_TRUE(backend.office.store.IsKept()) << backend.office.store.Problem();
     EXPECT_EQ(backend.office.teams.MembersWith("bo"), std::vector<std::string>{"alva"});
+    EXPECT_EQ(backend.office.accounts.FindByName("part-timewiz7"), "bo");
     const std::string token = backend.NewUser();
     backend.Call("SaveUserData", {{"userName", "Cleo"}, {"age", 20}}, token);
     const Json twin{{"allianceType", 2}, {"allianceName", "OwIs"}};

@@ -1,6 +1,7 @@
 PRAGMA foreign_keys=OFF;
 BEGIN TRANSACTION;
 CREATE TABLE accounts (uid TEXT PRIMARY KEY, nameKey TEXT UNIQUE, document TEXT, state TEXT, notes TEXT);
+INSERT INTO accounts VALUES('bo',NULL,'{}','{}','{"guestName":"Part-TimeWiz7"}');
 CREATE TABLE signIns (uid TEXT PRIMARY KEY, emailKey TEXT UNIQUE, email TEXT, salt TEXT, passwordKey TEXT);
 CREATE TABLE sessions (token TEXT PRIMARY KEY, uid TEXT, lastDay INTEGER) WITHOUT ROWID;
 CREATE TABLE nodes (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;

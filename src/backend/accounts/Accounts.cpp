@@ -287,7 +287,8 @@ std::optional<std::string> Accounts::FindByName(const std::string& name) {
     auto rows = store.Run("SELECT uid FROM accounts WHERE nameKey = ?1", FoldCase(name));
     if (rows.empty()) {
         rows = store.Run(
-            "SELECT uid FROM accounts WHERE nameKey IS NULL AND notes ->> 'guestName' = ?1 COLLATE NOCASE "
+            "SELECT uid FROM accounts INDEXED BY guestsByName "
+            "WHERE nameKey IS NULL AND (notes ->> 'guestName') COLLATE NOCASE = ?1 "
             "ORDER BY notes ->> 'lastDay' DESC LIMIT 1",
             name);
     }
