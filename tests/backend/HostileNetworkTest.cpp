@@ -211,10 +211,11 @@ protected:
     }
 
     /// The line of a stranger who plays a match, for whatever they send.
-    std::unique_ptr<Line> JoinOverWebSocket() {
+    std::unique_ptr<Line> JoinOverWebSocket(const std::string& from = STRANGER, int appVersion = GAME_VERSION) {
         TestPlayer guest(*this);
+        guest.wish.appVersion = appVersion;  // others are not let into the same match
         guest.AskForRoom();
-        auto line = std::make_unique<Line>(guest.room["address"]);
+        auto line = std::make_unique<Line>(guest.room["address"], from);
         const auto hears = [&](const char* words) {
             std::string answer;
             return WaitUntil([&] { return answer.find(words) != std::string::npos; },
@@ -534,6 +535,18 @@ TEST_F(HostileNetworkTest, WhoOpensMatchesAndLeavesThemTakesLittleMemory) {
             guest.udp.Disconnect();
         }
     });
+}
+
+TEST_F(HostileNetworkTest, OfTooManyMatchesThoseEndThatStrangersPlayAlone) {
+    const std::string signOfLife("\x8A\x80\0\0\0\0", 6);  // of a WebSocket client
+    std::vector<std::unique_ptr<Line>> guests;
+    for (int number = 0; number < 110; ++number)
+        guests.push_back(JoinOverWebSocket(AddressOfStranger(number % 4), number));
+    const auto numPlaying = [&] {
+        return std::ranges::count_if(guests, [&](const auto& guest) { return guest->Send(signOfLife); });
+    };
+    EXPECT_TRUE(WaitUntil([&] { return numPlaying() < 100; }, [] {})) << numPlaying();
+    EXPECT_FALSE(friendOfHost.isGone) << "who plays alone, too";
 }
 
 TEST_F(HostileNetworkTest, ListenersStopNoMatch) {

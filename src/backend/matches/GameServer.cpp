@@ -1,6 +1,7 @@
 #include "backend/matches/GameServer.h"
 
 #include <algorithm>
+#include <tuple>
 #include <vector>
 
 #include "backend/Errands.h"
@@ -34,6 +35,7 @@ constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
 constexpr int MOST_SILENT = 100;  // of all addresses; friends ask for a match at once
 
 constexpr std::size_t MOST_DESERTED_MATCHES = 20;
+constexpr std::size_t MOST_MATCHES = 100;  // unless several people play in each
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -100,6 +102,7 @@ void GameServer::Step() {
         if (!goesOn || match.IsOver()) EndMatch(match);
     }
     EndDesertedMatches();
+    if (matches.size() > MOST_MATCHES) EndLonelyMatch();
     lines.Flush();
 }
 
@@ -307,6 +310,26 @@ void GameServer::EndDesertedMatches() {
         EndMatch(**longest);
         deserted.erase(longest);
     }
+}
+
+/// Each match takes time from all others, and strangers could open any number. The youngest of the address that has
+/// most goes first.
+void GameServer::EndLonelyMatch() {
+    std::map<const OnlineMatch*, int> numPlayers;
+    for (const auto& [line, connection] : connections)
+        ++numPlayers[connection.match];
+    const auto isAlone = [&](const Connection& each) { return each.match && numPlayers[each.match] == 1; };
+    std::map<std::string, int> numAlone;  // by address
+    for (const auto& [line, connection] : connections)
+        numAlone[connection.address] += isAlone(connection) ? 1 : 0;
+    const auto next = std::ranges::max_element(connections, {}, [&](const auto& entry) {
+        const Connection& each = entry.second;
+        return std::tuple(isAlone(each), numAlone[each.address], each.since);
+    });
+    if (next == connections.end() || !isAlone(next->second)) return;
+    OnlineMatch& match = *next->second.match;
+    SendAway(next->first);  // which books what the player has won
+    EndMatch(match);
 }
 
 void GameServer::EndRoom(const std::string& id) {

@@ -58,6 +58,7 @@ private:
     void EndMatch(OnlineMatch& match);
     void EndRoom(const std::string& id);
     void EndDesertedMatches();
+    void EndLonelyMatch();
     void SendAway(PlayerLines::Id line);
     void SendAwayTheSilent();
 
