@@ -227,6 +227,24 @@ TEST(MatchTest, WhoGetsASeatWhileAMatchEndsPlaysTheNextOne) {
     EXPECT_THROW(rooms.Enter(wish.roomID, late), JoinRefusal) << "nobody has a seat there";
 }
 
+TEST(MatchTest, WithoutATicketNobodyLearnsWhichPrivateRoomsThereAre) {
+    TestOffice test;
+    Rooms& rooms = test.office.rooms;
+    ConnectionProperties wish;
+    wish.roomID = "us004711";
+    wish.properties.privateRoom = true;
+    rooms.CreatePrivate("ann", wish);
+    rooms.Enter("us004711", rooms.GiveTicket("ann", rooms.Find("ann", {}, wish)));
+    for (const char* code : {"us004711", "us004712"}) {
+        try {
+            rooms.Enter(code, "");
+            ADD_FAILURE() << code << " is open";
+        } catch (const JoinRefusal& reason) {
+            EXPECT_STREQ(reason.what(), "roomClosed") << code;
+        }
+    }
+}
+
 TEST(MatchTest, PlayersAreSentToTheAddressThatAnswersThem) {
     TestOffice backend;
     const auto placeFor = [&](const std::string& typed) {

@@ -216,8 +216,8 @@ Rooms::Entrance Rooms::Enter(const std::string& roomId, const std::string& ticke
     const auto found = rooms.find(roomId);
     if (found == rooms.end()) throw JoinRefusal("roomClosed");
     Room& room = found->second;
-    // Somebody without an account comes to a match that others have found.
-    if (uid.empty() && (!room.isPlayed || !room.isVisible)) throw JoinRefusal("ticket");
+    // Somebody without an account comes to a match that others have found, and hears nothing of private rooms.
+    if (uid.empty() && (!room.isPlayed || !room.isVisible)) throw JoinRefusal("roomClosed");
     const bool isFull = room.properties.privateRoom ? NumSeats(room) > MOST_WITH_WATCHERS : !HasSeatsFor(room, {uid});
     if (isFull) throw JoinRefusal("roomFull");
     if (uid.empty()) {
