@@ -782,6 +782,41 @@ TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {
     }));
 }
 
+TEST_F(HostileNetworkTest, SignsOfLifeWaitForNoOtherRequests) {
+    constexpr int ADDRESSES = 250;
+    const Visitor visitor = SignInFrom(FRIEND);
+    const std::string signedIn = "Authorization: Bearer " + visitor.token + "\r\n";
+    Line news(address, FRIEND);
+    news.Send(Head("GET", "/database/events?client=1", signedIn));
+    EXPECT_NE(news.Read(100ms).find("ready"), std::string::npos);
+    std::atomic<bool> isOver = false;
+    std::vector<std::jthread> callers;
+    for (int number = 0; number < ADDRESSES; ++number) {
+        callers.emplace_back([&, number] {
+            const Visitor guest = SignInFrom(AddressOfStranger(number));
+            while (!isOver)
+                Ask(guest.address, "/GameFunction/LoadUserData", {{"data", Json::object()}}, guest.token);
+        });
+    }
+    std::this_thread::sleep_for(2s);
+    double seconds = 100;
+    for (int attempt = 0; attempt < 3; ++attempt) {  // a busy machine may take longer once
+        const auto start = Moment::now();
+        std::vector<std::unique_ptr<Line>> signs;  // as twenty friends behind one address give them
+        for (int number = 0; number < 20; ++number) {
+            signs.push_back(std::make_unique<Line>(address, FRIEND));
+            signs.back()->Send(Head("POST", "/database/here", signedIn + "Content-Length: 14\r\n") +
+                               R"({"client":"1"})");
+        }
+        for (const auto& sign : signs)
+            EXPECT_TRUE(sign->Read(20s).starts_with("HTTP/1.1 200"));
+        seconds = std::min(seconds, std::chrono::duration<double>(Moment::now() - start).count());
+    }
+    isOver = true;
+    RecordProperty("s until 20 signs of life are taken", std::to_string(seconds));
+    EXPECT_LT(seconds, 0.5);
+}
+
 TEST_F(HostileNetworkTest, SlowCallersOfManyAddressesLetFriendsIn) {
     LetsFriendsIn("slow callers of 40 addresses", [&](const std::atomic<bool>& isOver) {
         std::deque<std::unique_ptr<Line>> lines;

@@ -124,10 +124,14 @@ void HttpServer::AddRoutes(const std::string& health) {
         Write(RequestError(403, "Backend/NotAllowed").ToReply(), response);
         return httplib::Server::HandlerResponse::Handled;
     });
-    server->Post(".*", [this](const httplib::Request& request, httplib::Response& response) {
-        const Turns::Turn turn = turns.Take(request.remote_addr);
-        Write(office.Answer(Translate(request)), response);
-    });
+    const auto answerInTurn = [this](Turns& queue) {
+        return [this, &queue](const httplib::Request& request, httplib::Response& response) {
+            const Turns::Turn turn = queue.Take(request.remote_addr);
+            Write(office.Answer(Translate(request)), response);
+        };
+    };
+    server->Post("/database/here", answerInTurn(turnsOfSigns));
+    server->Post(".*", answerInTurn(turns));
     server->Get("/database/events", [this](const httplib::Request& request, httplib::Response& response) {
         try {
             const int most = IsThisMachine(request.remote_addr) ? INT_MAX : MOST_STREAMS;

@@ -31,6 +31,7 @@ private:
     const std::chrono::milliseconds betweenSigns;  // of life, to those who listen
     Places streams;                                // by address
     Turns turns;                                   // of those who want an answer
+    Turns turnsOfSigns;  // of life: whoever gives none for a while counts as gone, and they cost next to nothing
     std::unique_ptr<GuardedServer> server;
     std::uint16_t usedPort = 0;
     std::thread listening;
