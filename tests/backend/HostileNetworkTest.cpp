@@ -227,7 +227,7 @@ protected:
         EXPECT_TRUE(hears("101 Switching Protocols"));
         line->Send(Framed(guest.RequestToJoin()));
         EXPECT_TRUE(hears("playerID"));
-        std::this_thread::sleep_for(50ms);  // 20 a second may come from one address
+        std::this_thread::sleep_for(25ms);  // 40 a second may come from one address
         return line;
     }
 
@@ -780,6 +780,17 @@ TEST_F(HostileNetworkTest, TwentyFriendsBehindOneAddressPlayTogether) {
             one.player->udp.Poll();
         }
     }));
+}
+
+TEST_F(HostileNetworkTest, FortyFriendsBehindOneAddressStartAtTheSameMoment) {
+    const std::vector<Knocker> friends = Knock(40, 1);
+    for (const auto end = Moment::now() + 500ms; Moment::now() < end;) {
+        for (const Knocker& one : friends) {
+            ENetEvent event{};
+            enet_host_service(one.get(), &event, 0);
+        }
+    }
+    EXPECT_TRUE(std::ranges::all_of(friends, [](const Knocker& one) { return one->connectedPeers == 1; }));
 }
 
 TEST_F(HostileNetworkTest, SignsOfLifeWaitForNoOtherRequests) {

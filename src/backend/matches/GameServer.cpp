@@ -28,8 +28,8 @@ constexpr double SECONDS_OF_SILENCE = 30;
 constexpr int MOST_PINGS = 10;
 constexpr int MOST_UPDATES_PER_SECOND = 100;
 // Of one address in the network, behind which many friends may be.
-constexpr int MOST_OUTSIDE_MATCHES = 20;
-constexpr int MOST_NEW_PER_SECOND = 20;
+constexpr int MOST_OUTSIDE_MATCHES = 40;
+constexpr int MOST_NEW_PER_SECOND = 40;
 constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
 
 constexpr int MOST_SILENT = 100;  // of all addresses; friends ask for a match at once
