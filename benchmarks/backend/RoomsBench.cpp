@@ -115,13 +115,19 @@ void HostRooms(benchmark::State& state) {
         for (const auto& guest : guests)
             guest->line.Poll();
     };
+    constexpr int MOST_STEPS = 20000;
     for (int room = 0; room < numRooms; ++room) {
         for (int guest = 0; guest < guestsPerRoom; ++guest)
             guests.push_back(
                 std::make_unique<Guest>("room-" + std::to_string(room), 50 - guestsPerRoom, server.Port(), rules));
+        // The server forgets whoever knocks with too many others.
+        const auto isKnocking = [](const auto& guest) { return !guest->line.IsConnected(); };
+        for (int step = 0; step < MOST_STEPS && std::ranges::any_of(guests, isKnocking); ++step) {
+            server.Step();
+            pollAll();
+        }
     }
     // The waiting time passes more quickly.
-    constexpr int MOST_STEPS = 20000;
     const auto isWaiting = [&] {
         return std::ranges::any_of(guests, [](const auto& guest) { return !guest->isPlaying; });
     };
