@@ -9,6 +9,7 @@
 #include "rules/match/SharedGameManager.h"
 #include "rules/physics/KessBody.h"
 #include "rules/physics/KessamarManager.h"
+#include "schema/ObjectKinds.h"
 
 namespace zandrel {
 
@@ -26,8 +27,9 @@ void TurretBehavior::OnFixedStep() {
     if (opponent) LookTowards(ToEngine(opponent->Position()) - Position());
 }
 
+/// What is two cells wide would step aside: its picture turns about the middle of its own cell.
 void TurretBehavior::LookTowards(Vector2 direction) {
-    if (graphicsHandler) graphicsHandler->SetFlipX(direction.x < 0);
+    if (graphicsHandler) graphicsHandler->SetFlipX(direction.x < 0 && CellsCovered(Type()).width == 1);
 }
 
 void TurretBehavior::PlayAttackAnimation(Vector2 direction) {

@@ -47,6 +47,21 @@ TEST(BuildablesTest, WhatOpensOrBreaksLetsShotsPassUntilItIsWholeAgain) {
     }
 }
 
+TEST(BuildablesTest, AMainTowerStaysOnItsGroundWhateverHappens) {
+    Stage stage(TestClient::Art::LOADED);
+    for (const float x : {-4.0F, 4.0F}) {  // from where it looks towards the middle
+        const SceneObject& tower = stage.Put(ObjectType::MAIN_TOWER, {x, 3});
+        const float whole = tower.Get<BuildableBehavior>().MaxHealth();
+        for (const float share : {1.0F, 0.5F, 0.1F}) {
+            stage.Tell(HEALTH, whole * share);
+            stage.Run(0.5);
+            const float middle = tower.Get<SpriteRenderer>().Bounds().Centre().x;
+            EXPECT_NEAR(middle, tower.transform.Position().x + 0.5F, 0.02F) << share;
+        }
+        stage.Delete();
+    }
+}
+
 TEST(BuildablesTest, OnlyWhatBreaksInViewIsSeenToBurst) {
     Stage stage(TestClient::Art::LOADED);
     for (const bool isWatched : {false, true}) {
