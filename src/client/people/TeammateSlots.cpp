@@ -18,7 +18,7 @@ struct Place {
     float height;
 };
 // Two on each side, of whom the farther ones stand behind the others, between them and a phone's menus.
-constexpr Place PLACES[] = {{{466, 538}, 160}, {{784, 538}, 160}, {{366, 470}, 130}, {{914, 470}, 130}};
+constexpr Place PLACES[] = {{{466, 538}, 160}, {{784, 538}, 160}, {{366, 480}, 130}, {{914, 480}, 130}};
 constexpr float MIDDLE = 640;
 
 }  // namespace
