@@ -238,9 +238,11 @@ void ChatPanelController::OnAnswered(std::string text, bool isSent) {
 /// On a good line nothing is seen of it.
 void ChatPanelController::ShowWhatIsUnsent() {
     constexpr double PATIENCE = 1;
-    if (unsent.hasFailed && !messageInput->GetText().starts_with(unsent.text)) unsent = {};  // thought better of it
+    const bool isHere = unsent.chatPath == inputPath;
+    if (unsent.hasFailed && isHere && !messageInput->GetText().starts_with(unsent.text))
+        unsent = {};  // thought better of it
     const bool isLate = gameManager.GetClock().Seconds() - _lastSendTime > PATIENCE;
-    unsentNotice->object.Parent()->SetActive(unsent.hasFailed || (!unsent.text.empty() && isLate));
+    unsentNotice->object.Parent()->SetActive(unsent.hasFailed ? isHere : !unsent.text.empty() && isLate);
     unsentNotice->SetText(Translate(object, unsent.hasFailed ? "Chat/NotSent" : "Chat/Sending"));
 }
 

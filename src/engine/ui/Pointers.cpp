@@ -219,12 +219,13 @@ void Pointers::Hold(Pointer& pointer) {
     if (event.taken) pointer.canClick = false;
 }
 
-/// Only what is written into gets it: keys would use another control again that was merely clicked.
+/// Only what is written into gets it: keys would use another control again that was merely clicked. What cannot be used
+/// takes it from nobody.
 void Pointers::Focus(const Pointer& pointer) {
     const SceneObject* target = pointer.target.Get();
-    if (IsMeantForThingBefore(pointer, target)) return;
-    auto* field = dynamic_cast<TextField*>(target ? target->FindInParents<Control>() : nullptr);
-    interface.SetFocus(field && field->IsUsable() ? field : nullptr);
+    auto* control = target ? target->FindInParents<Control>() : nullptr;
+    if (IsMeantForThingBefore(pointer, target) || (control && !control->IsUsable())) return;
+    interface.SetFocus(dynamic_cast<TextField*>(control));
 }
 
 Pointers::Chain Pointers::ChainOf(SceneObject* from) {

@@ -62,6 +62,7 @@ void TextField::SetText(std::string_view text) {
     edited.Insert(ToUtf16(text), limit);
     // Only put into capitals and the like: the player writes on where they were.
     if (edited.Text().size() == before.size()) edited.MoveCaret(caret);
+    if (original == before) original = edited.Text();  // the player has changed nothing that could be taken back
     Show(before);
 }
 

@@ -95,7 +95,7 @@ TEST(ChatTest, WhatWasSaidInAMatchEndsWithIt) {
     EXPECT_TRUE(chat.ChatMessagesThisGame.empty());
 }
 
-/// Mira has a team, whose channel is open.
+/// Mira has a friend, Sven, and a team, whose channel is open.
 struct ChatPanelTest : testing::Test {
     void SetUp() override {
         hub.playerPrefsManager->prefs.SetInt(AgeSliderUI::KeyOfAge(hub), 20);
@@ -109,6 +109,10 @@ struct ChatPanelTest : testing::Test {
         ASSERT_TRUE(panel);
         field = panel->object.FindBelow<TextField>(SceneObject::Finding::ACTIVE);
         ASSERT_TRUE(field);
+        const DataWrapper::Json sven{{"playerId", "sven"}, {"playerName", "Sven"}, {"memberStatus", 1}};
+        const DataWrapper::Json list{{"allianceDoc", {{"owner", "sven"}, {"members", {sven}}}}};
+        hub.firebaseManager->Channels().OnMessageReceived.Raise(
+            {"", DataWrapper(DataWrapper::Json{{"alliances", {{"1", list}}}})});
     }
     const AllianceDoc* Team() const { return hub.people->allianceManager->GetAllianceDoc(AllianceType::TEAM); }
     void Open(const std::string& channel) const {
@@ -130,16 +134,15 @@ TEST_F(ChatPanelTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
     panel->OnSendButtonClicked();
     friends.Run(1);
     EXPECT_EQ(field->GetText(), "Are you there?");
+    Open("Sven");
+    friends.Run(0.1);
     mira.services.addresses.database = line;
     hub.people->chatManager->CreateChatIO(ChatCategory::Team, Team()->allianceId, false)->SendMessage("Are you there?");
+    Open("Team");
     EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10));
 }
 
 TEST_F(ChatPanelTest, WhatWasWrittenToOneIsNotThereForAnother) {
-    const DataWrapper::Json sven{{"playerId", "sven"}, {"playerName", "Sven"}, {"memberStatus", 1}};
-    const DataWrapper::Json list{{"allianceDoc", {{"owner", "sven"}, {"members", {sven}}}}};
-    hub.firebaseManager->Channels().OnMessageReceived.Raise(
-        {"", DataWrapper(DataWrapper::Json{{"alliances", {{"1", list}}}})});
     field->SetText("We are waiting");
     Open("Sven");
     EXPECT_EQ(field->GetText(), "");
@@ -154,7 +157,7 @@ TEST_F(ChatPanelTest, WhatWasWrittenToOneIsNotThereForAnother) {
     EXPECT_EQ(field->GetText(), "Hello Sven");
     friends.Run(1);
     Open("Team");
-    EXPECT_EQ(field->GetText(), "") << "that has arrived";
+    EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10)) << "that has arrived";
 }
 
 TEST(ChatTest, AHostThatSendsThousandsOfFriendsStopsNobody) {

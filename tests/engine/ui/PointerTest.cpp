@@ -92,6 +92,10 @@ TEST_F(PointerTest, AFieldThatTheFirstOfTwoClicksHasBroughtKeepsTheKeyboard) {
     Play();
     EXPECT_EQ(interface.Focus(), &field);
     Frames(1, Pointers::DOUBLE_CLICK);
+    Button& grey = AddBox(root, {300, -300}).Add<Button>();
+    grey.interactable = false;
+    Click(grey.object);
+    EXPECT_EQ(interface.Focus(), &field) << "that does nothing";
     script.Click(place);
     Play();
     EXPECT_FALSE(interface.Focus());

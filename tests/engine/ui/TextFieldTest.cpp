@@ -37,6 +37,11 @@ TEST_F(TextFieldTest, WhatIsTypedAppearsWhileItHasTheFocus) {
     Press({Key::ESCAPE});
     EXPECT_EQ(Trace(), "[Anna][]cancelled") << "it has what it had when the focus came";
     EXPECT_FALSE(scene.input.caret);
+    field.SetText("sent");
+    interface.SetFocus(&field);
+    field.SetText("");
+    Press({Key::ESCAPE});
+    EXPECT_EQ(field.GetText(), "") << "the player has not taken it away";
 }
 
 TEST_F(TextFieldTest, KeysEditTheText) {
