@@ -83,6 +83,12 @@ struct SeasonJourney : Journey {
         ASSERT_TRUE(friends.Until([&] { return Sees(words); })) << words;
         friends.Run(0.6);
     }
+    /// A busy machine may need a while for the answer.
+    void Call(const char* function, const DrovanBackendService::Json& data) {
+        bool isDone = false;
+        client.hub->backendService->CallFunction(function, data, [&isDone](const DataWrapper&) { isDone = true; });
+        ASSERT_TRUE(friends.Until([&isDone] { return isDone; })) << function;
+    }
 
     Friends friends;
 };
@@ -233,9 +239,9 @@ TEST_F(SeasonJourney, KeysThatCameMeanwhileAreTakenAtHome) {
 
 TEST_F(SeasonJourney, KeyDoublersSayWhatTheyAreGoodFor) {
     GameManager& hub = *client.hub;
-    hub.backendService->CallFunction("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
-    friends.Run(0.5);
+    Call("AdminSetCurrency", {{"coins", 500}, {"gems", 500}});
     hub.trade->shopManager->StartPurchase("ShopItemBundleBattlePassAndTierUnlocks", false);
+    ASSERT_TRUE(friends.Until([&] { return hub.metagameManager->GetCurrencyBalance(MetaID::GEMS) < 500; }));
     friends.Run(1);
     hub.lobbyUIManager->PopAllUI();
     hub.dialogManager->TestCloseDialog();
