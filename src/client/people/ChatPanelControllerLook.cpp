@@ -130,6 +130,7 @@ void ChatPanelController::BuildMessages() {
     messageInput = &AddTextField(row, Translate(object, "Chat/Write"));
     messageInput->object.Add<LayoutSize>(0, INPUT).widthGrowth = 1;
     messageInput->limit = MOST_LETTERS;
+    messageInput->keepsText = true;
     messageInput->Submitted.Add([this](const std::string&) { OnSendButtonClicked(); });
     sendButton = &AddBasicButton(row, Translate(object, "Chat/Send"), style::MAIN_BUTTON);
     sendButton->object.Add<LayoutSize>(168, INPUT);

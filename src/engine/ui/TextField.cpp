@@ -162,8 +162,8 @@ bool TextField::TakeKeyDown(const InputEvent& event) {
         return true;
     }
     if (input.IsFedBy("Cancel", event.key)) {
-        cancelled = true;
-        SetText(ToUtf8(original));
+        cancelled = !keepsText;
+        if (cancelled) SetText(ToUtf8(original));
         interface.SetFocus(nullptr);
         return true;
     }

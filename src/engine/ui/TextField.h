@@ -34,6 +34,8 @@ public:
     std::size_t limit = 1000;
     /// Enter begins a new line, and Control+Enter submits.
     bool hasLines = false;
+    /// Escape takes nothing back.
+    bool keepsText = false;
     /// Can still be selected and copied.
     bool readOnly = false;
 

@@ -142,6 +142,18 @@ TEST_F(ChatPanelTest, WhatHasArrivedLeavesTheFieldWhenTheAnswerIsLost) {
     EXPECT_TRUE(friends.Until([&] { return field->GetText().empty(); }, 10));
 }
 
+TEST_F(ChatPanelTest, EscapeTakesNothingBack) {
+    Input& input = hub.uiManager->object.scene.input;
+    input.Add({.kind = InputEvent::Kind::TEXT, .text = "We are waiting"});
+    input.Add({.kind = InputEvent::Kind::KEY_DOWN, .key = Key::ESCAPE});
+    input.Add({.kind = InputEvent::Kind::KEY_UP, .key = Key::ESCAPE});
+    friends.Run(0.1);
+    EXPECT_FALSE(panel->IsActive());
+    hub.lobbyUIManager->PushUI(OverlayState::CHAT);
+    friends.Run(0.1);
+    EXPECT_EQ(field->GetText(), "We are waiting");
+}
+
 TEST_F(ChatPanelTest, WhatWasWrittenToOneIsNotThereForAnother) {
     field->SetText("We are waiting");
     Open("Sven");
