@@ -14,7 +14,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr double LONGEST_PAUSE = 30;
+constexpr double LONGEST_PAUSE = 15;    // backends wait a little longer for whole teams
 constexpr double LONGEST_SILENCE = 10;  // the server says something every 2 s
 constexpr double BETWEEN_SIGNS = 5;
 constexpr double BETWEEN_QUESTIONS = 1;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <optional>
 
 #include "LiveClient.h"
 #include "TemporaryFolder.h"
@@ -377,13 +378,43 @@ TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
     LiveClient third(team.backend, "Cleo");
     team.Join(third);
     team.backend.office.Do([&] { team.backend.office.live.Closed(*team.owner.stream); });
-    PassTime(team.backend, 12);
+    PassTime(team.backend, 21);
     team.guest.SetReady(team.id, 2);
     EXPECT_TRUE(third.TakeMessages().empty());
     third.SetReady(team.id, 2);
     EXPECT_EQ(third.TakeMessages().back(), "start");
     EXPECT_EQ(team.guest.TakeMessages().back(), "start");
     EXPECT_NE(third.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], team.owner.uid);
+}
+
+TEST(LiveTest, WhoIsBackFirstAfterANewStartIsNotSentOffAlone) {
+    for (const bool isOtherComing : {true, false}) {
+        const TemporaryFolder folder;
+        std::optional<TestOffice> backend(std::in_place, folder / "tables");
+        LiveClient owner(*backend, "Alva");
+        LiveClient guest(*backend, "Bo");
+        const Json created = owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}})["data"];
+        const Json& team = created["allianceDoc"];
+        guest.Call("AllianceJoin", {{"allianceName", team["allianceName"]}, {"memberInformation", MEMBER}});
+        owner.SetReady(team["allianceId"], 2);
+        owner.TakeMessages();
+
+        backend.emplace(folder / "tables");
+        owner.RenewToken();
+        guest.RenewToken();
+        owner.Connect();
+        PassTime(*backend, 15);
+        EXPECT_TRUE(owner.TakeMessages().empty());
+        if (isOtherComing) {
+            guest.SetReady(team["allianceId"], 2);  // said while the line was cut
+            EXPECT_TRUE(owner.TakeMessages().empty());
+            guest.Connect();
+            EXPECT_EQ(guest.TakeMessages(), std::vector<std::string>{"start"});
+        } else {
+            PassTime(*backend, 15);
+        }
+        EXPECT_EQ(owner.TakeMessages(), std::vector<std::string>{"start"}) << isOtherComing;
+    }
 }
 
 TEST(LiveTest, WhoeverGoesIsNotReadyAnyMoreEachTime) {

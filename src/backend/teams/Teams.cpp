@@ -18,6 +18,7 @@ namespace zandrel {
 
 namespace {
 
+constexpr double SECONDS_UNTIL_ALL_ARE_BACK = 20;  // clients try every 15 s to reach a backend that has started anew
 constexpr std::int64_t MS_UNTIL_NOT_READY = 30'000;
 constexpr std::int64_t MS_UNTIL_OUT = 600'000;
 constexpr std::int64_t MS_OF_INVITATION = 600'000;
@@ -44,7 +45,8 @@ Teams::Teams(Store& keptTables, Accounts& allAccounts, LiveDatabase& values, con
       live(values),
       rules(gameRules),
       clock(time),
-      start(time.UtcMilliseconds()) {
+      start(time.UtcMilliseconds()),
+      startSeconds(time.Seconds()) {
     store.Run("CREATE TEMP TABLE reviews (uid TEXT PRIMARY KEY, time INTEGER) WITHOUT ROWID");
     store.Run("CREATE INDEX temp.reviewsByTime ON reviews (time)");
     store.Run("INSERT INTO reviews SELECT uid, ?1 FROM teamMembers", start + MS_UNTIL_NOT_READY);
@@ -277,11 +279,12 @@ void Teams::StartIfAllAreReady(const std::string& uid) {
     std::optional<Team> team = Find(uid);
     if (!team || team->data["members"].size() < 2) return;
     auto present = team->data["members"].get<std::vector<std::string>>();
-    std::erase_if(present, [this](const std::string& member) { return !live.IsOnline(member); });
+    const auto numAway = std::erase_if(present, [this](const std::string& member) { return !live.IsOnline(member); });
     const bool areReady = !present.empty() && std::ranges::all_of(present, [&](const std::string& member) {
         return IsReady(*team, member);
     });
     if (areReady == team->data.value("hasStarted", false)) return;
+    if (areReady && numAway > 0 && clock.Seconds() - startSeconds < SECONDS_UNTIL_ALL_ARE_BACK) return;
     team->data["hasStarted"] = areReady;
     const Json lobby = live.Read(PathOf(TEAMS, team->id) + "/lobby");
     const auto places = lobby.is_object() ? lobby.value("teamSize", std::size_t{EVERYBODY}) : EVERYBODY;

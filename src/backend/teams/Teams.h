@@ -84,6 +84,7 @@ private:
     const GameRules& rules;
     const Clock& clock;
     const std::int64_t start;
+    const double startSeconds;  // the same by a clock that nobody sets
 };
 
 }  // namespace zandrel
