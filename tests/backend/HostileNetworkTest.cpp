@@ -6,6 +6,8 @@
 #include <enet/enet.h>
 #include <functional>
 #include <gtest/gtest.h>
+#include <list>
+#include <optional>
 #include <poll.h>
 #include <sys/socket.h>
 #include <thread>
@@ -211,11 +213,10 @@ protected:
     }
 
     /// The line of a stranger who plays a match, for whatever they send.
-    std::unique_ptr<Line> JoinOverWebSocket(const std::string& from = STRANGER, int appVersion = GAME_VERSION) {
+    std::unique_ptr<Line> JoinOverWebSocket() {
         TestPlayer guest(*this);
-        guest.wish.appVersion = appVersion;  // others are not let into the same match
         guest.AskForRoom();
-        auto line = std::make_unique<Line>(guest.room["address"], from);
+        auto line = std::make_unique<Line>(guest.room["address"]);
         const auto hears = [&](const char* words) {
             std::string answer;
             return WaitUntil([&] { return answer.find(words) != std::string::npos; },
@@ -334,12 +335,45 @@ protected:
         EXPECT_TRUE(WaitUntil([&] { return late.numUpdates > 0; }, [&] { late.udp.Poll(); }));
     }
 
+    /// Plays from another address.
+    struct Guest : TestPlayer {
+        Guest(BackendCaller& caller, const std::string& from, int appVersion) : TestPlayer(caller) {
+            wish.appVersion = appVersion;
+            AskForRoom();
+            relay.emplace(PortOf(room), from);
+            room["address"] = "localhost:" + std::to_string(relay->Port());
+            Join();
+        }
+        bool IsOut() const { return isGone || (response && !response->error.empty()); }
+
+        std::optional<Relay> relay;
+    };
+    using Crowd = std::list<Guest>;
+    template <class Condition>
+    static bool PlayUntil(Crowd& crowd, Condition condition) {
+        return WaitUntil([&] { return std::ranges::all_of(crowd, condition); },
+                         [&] {
+                             for (Guest& guest : crowd) {
+                                 guest.relay->Poll();
+                                 guest.udp.Poll();
+                             }
+                         });
+    }
+    /// They come at the same moment. Gives how many of them are refused.
+    std::size_t Bring(Crowd& crowd, int numGuests, const std::string& from, bool areAlone) {
+        for (int number = 0; number < numGuests; ++number)
+            crowd.emplace_back(*this, from, areAlone ? ++numAlone : GAME_VERSION);  // others find another match
+        EXPECT_TRUE(PlayUntil(crowd, [](const Guest& guest) { return guest.IsOut() || guest.numUpdates > 0; }));
+        return crowd.remove_if(std::mem_fn(&Guest::IsOut));
+    }
+
     std::string Head(const std::string& method, const std::string& path, const std::string& headers) const {
         return method + " " + path + " HTTP/1.1\r\nHost: localhost\r\nContent-Type: application/json\r\n" + headers +
                "\r\n";
     }
 
     int numVisitors = 0;
+    int numAlone = 0;
     TestPlayer friendOfHost{*this};
     std::atomic<bool> hasLeft = false;
     std::atomic<bool> isPlaying = false;
@@ -537,16 +571,24 @@ TEST_F(HostileNetworkTest, WhoOpensMatchesAndLeavesThemTakesLittleMemory) {
     });
 }
 
-TEST_F(HostileNetworkTest, OfTooManyMatchesThoseEndThatStrangersPlayAlone) {
-    const std::string signOfLife("\x8A\x80\0\0\0\0", 6);  // of a WebSocket client
-    std::vector<std::unique_ptr<Line>> guests;
-    for (int number = 0; number < 110; ++number)
-        guests.push_back(JoinOverWebSocket(AddressOfStranger(number % 4), number));
-    const auto numPlaying = [&] {
-        return std::ranges::count_if(guests, [&](const auto& guest) { return guest->Send(signOfLife); });
-    };
-    EXPECT_TRUE(WaitUntil([&] { return numPlaying() < 100; }, [] {})) << numPlaying();
-    EXPECT_FALSE(friendOfHost.isGone) << "who plays alone, too";
+TEST_F(HostileNetworkTest, HoweverManyMatchesStrangersBeginFriendsBeginTheirsAndNoneEnds) {
+    Crowd crowd;
+    std::size_t numRefused = 0;
+    for (int address = 0; address < 5; ++address)
+        numRefused += Bring(crowd, 39, AddressOfStranger(address), true);
+    EXPECT_GT(numRefused, 0U);
+    EXPECT_EQ(Bring(crowd, 6, FRIEND, true), 0U);
+    for (Guest& guest : crowd)
+        guest.numUpdates = 0;
+    EXPECT_TRUE(PlayUntil(crowd, [](const Guest& guest) { return guest.numUpdates > 20; }));
+    EXPECT_FALSE(friendOfHost.isGone);
+}
+
+TEST_F(HostileNetworkTest, HoweverManyPlayFromFewAddressesFriendsFindAPlace) {
+    Crowd crowd;
+    for (int address = 0; address < 13; ++address)
+        Bring(crowd, 39, AddressOfStranger(address), false);
+    EXPECT_EQ(Bring(crowd, 6, FRIEND, false), 0U);
 }
 
 TEST_F(HostileNetworkTest, ListenersStopNoMatch) {

@@ -1,7 +1,7 @@
 #include "backend/matches/GameServer.h"
 
 #include <algorithm>
-#include <tuple>
+#include <ranges>
 #include <vector>
 
 #include "backend/Errands.h"
@@ -35,10 +35,16 @@ constexpr std::size_t MOST_BYTES_PER_SECOND = 1'000'000;
 constexpr int MOST_SILENT = 100;  // of all addresses; friends ask for a match at once
 
 constexpr std::size_t MOST_DESERTED_MATCHES = 20;
-constexpr std::size_t MOST_MATCHES = 100;  // unless several people play in each
+constexpr std::size_t MOST_MATCHES = 200;  // each takes time from all others
 
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+/// An address that has `own` of all may have as many as are left, so that strangers never take everything.
+bool MayHaveOneMore(const std::string& address, std::size_t own, std::size_t all, std::size_t most) {
+    constexpr std::size_t ALWAYS = 4;
+    return IsThisMachine(address) || own < ALWAYS || own + all < most;
 }
 
 /// The words are for clients, which read the number behind them.
@@ -59,6 +65,7 @@ void CheckVersions(const PlayerProperties& player, const GameRules& rules) {
 
 /// What the office knows of somebody who wants to play.
 struct GameServer::Entry {
+    std::string address;
     PlayerProperties wish;
     Rooms::Entrance entrance;
     MatchIdentity identity;
@@ -102,7 +109,6 @@ void GameServer::Step() {
         if (!goesOn || match.IsOver()) EndMatch(match);
     }
     EndDesertedMatches();
-    if (matches.size() > MOST_MATCHES) EndLonelyMatch();
     lines.Flush();
 }
 
@@ -111,14 +117,18 @@ void GameServer::Step() {
 void GameServer::Welcome(PlayerLines::Id line) {
     const double now = office.clock.Seconds();
     Connection connection{.address = lines.AddressOf(line), .since = now, .lastHeard = now};
+    std::size_t own = 0;
     int outside = 0;
     int newOnes = 0;
     for (const auto& [other, known] : connections) {
         if (known.address != connection.address) continue;
+        ++own;
         outside += known.match ? 0 : 1;
         newOnes += now - known.since < 1 ? 1 : 0;
     }
-    if (!IsThisMachine(connection.address) && (outside >= MOST_OUTSIDE_MATCHES || newOnes >= MOST_NEW_PER_SECOND))
+    const bool isRush = outside >= MOST_OUTSIDE_MATCHES || newOnes >= MOST_NEW_PER_SECOND;
+    if ((isRush && !IsThisMachine(connection.address)) ||
+        !MayHaveOneMore(connection.address, own, connections.size(), PlayerLines::MOST_PLAYERS))
         return lines.Disconnect(line);
     connections[line] = std::move(connection);
     LeavePlacesForFriends();
@@ -215,12 +225,17 @@ void GameServer::AskForEntry(PlayerLines::Id line, Connection& connection, const
     const std::string ticket = OptionalText(asked, "ticket");
     const bool isDeveloper = office.isForDevelopers && IsThisMachine(connection.address) && ticket.empty();
     const auto entry =
-        std::make_shared<Entry>(Entry{.wish = request.playerProperties,
+        std::make_shared<Entry>(Entry{.address = connection.address,
+                                      .wish = request.playerProperties,
                                       .waitsForNext = asked.contains("waitsForNext") && asked["waitsForNext"] == true});
     connection.isEntering = true;
     const auto ask = [this, entry, ticket, isDeveloper, room = request.connectionProperties] {
         if (isDeveloper) office.rooms.OpenForGuests(room);
         entry->entrance = office.rooms.Enter(room.roomID, ticket);
+        if (!openRooms.contains(room.roomID) && !MayBeginMatch(entry->address)) {
+            office.rooms.End(room.roomID);
+            throw JoinRefusal("roomFull");
+        }
         const std::string& uid = entry->entrance.uid;
         entry->identity = IdentifyForMatch(office, uid, entry->wish);
         if (!uid.empty()) AdmitToMatchChat(office, uid, entry->entrance.room);
@@ -228,7 +243,7 @@ void GameServer::AskForEntry(PlayerLines::Id line, Connection& connection, const
     const auto enter = [this, ask, entry] {
         office.Do(ask);
         const Room& room = entry->entrance.room;
-        if (openRooms.insert(room.id).second) entry->match = MakeMatch(room);
+        if (openRooms.try_emplace(room.id, entry->address).second) entry->match = MakeMatch(room);
     };
     errands.Run(enter, [this, line, entry](const std::exception_ptr& error) {
         OrRefuse(line, [&] {
@@ -243,7 +258,7 @@ void GameServer::Enter(PlayerLines::Id line, Entry& entry) {
     if (entry.match) matches.try_emplace(room.id, std::move(entry.match));
     const auto known = connections.find(line);
     if (known == connections.end()) return LeaveRoom(room.id, uid);
-    OnlineMatch& match = MatchOf(room);
+    OnlineMatch& match = MatchOf(entry);
     const std::optional<int> actor = match.Add(line, uid, entry.wish, entry.identity, entry.waitsForNext);
     if (!actor) {
         LeaveRoom(room.id, uid);
@@ -266,6 +281,11 @@ void GameServer::Answer(PlayerLines::Id line, int actor, const std::string& erro
 
 // --- Matches ---------------------------------------------------------------------------------------------------------
 
+bool GameServer::MayBeginMatch(const std::string& address) const {
+    const auto own = std::ranges::count(openRooms | std::views::values, address);
+    return MayHaveOneMore(address, static_cast<std::size_t>(own), openRooms.size(), MOST_MATCHES);
+}
+
 /// Usually while others play: it takes too long between their steps.
 std::unique_ptr<OnlineMatch> GameServer::MakeMatch(const Room& room) {
     std::unique_ptr<OnlineMatch> match;
@@ -276,7 +296,8 @@ std::unique_ptr<OnlineMatch> GameServer::MakeMatch(const Room& room) {
     return match;
 }
 
-OnlineMatch& GameServer::MatchOf(const Room& room) {
+OnlineMatch& GameServer::MatchOf(const Entry& entry) {
+    const Room& room = entry.entrance.room;
     const auto known = matches.find(room.id);
     if (known != matches.end()) return *known->second;
     std::unique_ptr<OnlineMatch> match = MakeMatch(room);  // the one before has just ended
@@ -284,6 +305,7 @@ OnlineMatch& GameServer::MatchOf(const Room& room) {
         EndRoom(room.id);
         throw JoinRefusal("roomClosed");
     }
+    errands.Run([this, id = room.id, address = entry.address] { openRooms.try_emplace(id, address); });
     return *(matches[room.id] = std::move(match));
 }
 
@@ -310,26 +332,6 @@ void GameServer::EndDesertedMatches() {
         EndMatch(**longest);
         deserted.erase(longest);
     }
-}
-
-/// Each match takes time from all others, and strangers could open any number. The youngest of the address that has
-/// most goes first.
-void GameServer::EndLonelyMatch() {
-    std::map<const OnlineMatch*, int> numPlayers;
-    for (const auto& [line, connection] : connections)
-        ++numPlayers[connection.match];
-    const auto isAlone = [&](const Connection& each) { return each.match && numPlayers[each.match] == 1; };
-    std::map<std::string, int> numAlone;  // by address
-    for (const auto& [line, connection] : connections)
-        numAlone[connection.address] += isAlone(connection) ? 1 : 0;
-    const auto next = std::ranges::max_element(connections, {}, [&](const auto& entry) {
-        const Connection& each = entry.second;
-        return std::tuple(isAlone(each), numAlone[each.address], each.since);
-    });
-    if (next == connections.end() || !isAlone(next->second)) return;
-    OnlineMatch& match = *next->second.match;
-    SendAway(next->first);  // which books what the player has won
-    EndMatch(match);
 }
 
 void GameServer::EndRoom(const std::string& id) {

@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 
 #include "backend/matches/OnlineMatch.h"
@@ -53,12 +52,12 @@ private:
     void OrRefuse(PlayerLines::Id line, const std::function<void()>& step);
     void LeaveRoom(const std::string& roomId, const std::string& uid);
     void Answer(PlayerLines::Id line, int actor, const std::string& error);
+    bool MayBeginMatch(const std::string& address) const;
     std::unique_ptr<OnlineMatch> MakeMatch(const Room& room);
-    OnlineMatch& MatchOf(const Room& room);
+    OnlineMatch& MatchOf(const Entry& entry);
     void EndMatch(OnlineMatch& match);
     void EndRoom(const std::string& id);
     void EndDesertedMatches();
-    void EndLonelyMatch();
     void SendAway(PlayerLines::Id line);
     void SendAwayTheSilent();
 
@@ -68,7 +67,7 @@ private:
     PlayerLines lines;
     std::map<PlayerLines::Id, Connection> connections;
     std::map<std::string, std::unique_ptr<OnlineMatch>> matches;  // by their rooms
-    std::set<std::string> openRooms;                              // with a match; for errands alone
+    std::map<std::string, std::string> openRooms;                 // with a match, and who began it; for errands alone
     std::map<std::string, std::size_t> bytesThisSecond;           // of updates, by address
     double lastStep = 0;
 };

@@ -8,7 +8,6 @@ namespace {
 
 constexpr std::uint16_t UDP_PORT = 5056;
 constexpr std::uint16_t WEB_PORT = 50001;
-constexpr std::size_t MOST_PLAYERS = 500;
 constexpr int MOST_TRIES = 20;
 
 }  // namespace

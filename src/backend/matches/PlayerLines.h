@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -15,6 +16,8 @@ namespace zandrel {
 /// The connections of players, whichever transport they came by.
 class PlayerLines {
 public:
+    static constexpr std::size_t MOST_PLAYERS = 500;
+
     struct Id {
         bool isWeb = false;
         std::uint32_t number = 0;
