@@ -305,6 +305,7 @@ OnlineMatch& GameServer::MatchOf(const Entry& entry) {
         EndRoom(room.id);
         throw JoinRefusal("roomClosed");
     }
+    // The end of the one before takes the room off the list, at the latest by the errand ahead of this one.
     errands.Run([this, id = room.id, address = entry.address] { openRooms.try_emplace(id, address); });
     return *(matches[room.id] = std::move(match));
 }

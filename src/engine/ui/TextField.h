@@ -34,7 +34,7 @@ public:
     std::size_t limit = 1000;
     /// Enter begins a new line, and Control+Enter submits.
     bool hasLines = false;
-    /// Escape takes nothing back.
+    /// Escape takes the focus away, but not what was written.
     bool keepsText = false;
     /// Can still be selected and copied.
     bool readOnly = false;
