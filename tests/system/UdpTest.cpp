@@ -2,6 +2,7 @@
 #include <chrono>
 #include <enet/enet.h>
 #include <gtest/gtest.h>
+#include <list>
 #include <string>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -102,6 +103,25 @@ TEST_F(UdpTest, EveryEndHasItsReason) {
     EXPECT_EQ(last, "configurationVersion 7");
     EXPECT_EQ(trace, "connected RemoteConnectionClose");
     EXPECT_EQ(left, "DisconnectPeerCalled");
+}
+
+TEST_F(UdpTest, WhoIsSentAwayAndNeverAnswersTakesNoPlace) {
+    UdpServer::ClientId joined = 0;
+    const Subscription join = server.Joined.Subscribe([&](UdpServer::ClientId id) { joined = id; });
+    std::list<UdpClient> silent(50);
+    for (UdpClient& stranger : silent) {
+        joined = 0;
+        stranger.Connect("127.0.0.1", server.Port());
+        ASSERT_TRUE(WaitUntil([&] { return joined != 0; },
+                              [&] {
+                                  server.Poll();
+                                  stranger.Poll();
+                              }));
+        server.Disconnect(joined);
+    }
+    joined = 0;
+    client.Connect("127.0.0.1", server.Port());
+    EXPECT_TRUE(PollUntil([&] { return joined != 0; }));
 }
 
 TEST_F(UdpTest, AServerHearsWhenAProgramEnds) {

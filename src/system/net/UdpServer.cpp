@@ -4,6 +4,7 @@
 #include <arpa/inet.h>
 #include <enet/enet.h>
 #include <memory>
+#include <ranges>
 #include <string>
 #include <utility>
 
@@ -39,7 +40,7 @@ UdpServer::UdpServer(std::uint16_t port, std::size_t maxClients, Reach reach) : 
     ENetAddress address{};
     address.host = reach == Reach::NETWORK ? ENET_HOST_ANY : htonl(INADDR_LOOPBACK);
     address.port = port;
-    host = enet_host_create(&address, maxClients + PLACES_TO_REFUSE, 1, 0, 0);
+    host = enet_host_create(&address, maxClients + MAX_KNOCKING + PLACES_TO_REFUSE, 1, 0, 0);
     if (!host) throw PortError("UDP", port);
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, BUFFER_BYTES);
     filter.emplace(host->socket);
@@ -111,7 +112,9 @@ void UdpServer::Handle(const ENetEvent& event) {
 }
 
 void UdpServer::Join(ENetPeer* peer) {
-    if (clients.size() >= capacity) {
+    // Whoever was sent away may never answer that.
+    const auto numStaying = std::ranges::count(clients | std::views::values, false, &Client::sentAway);
+    if (std::cmp_greater_equal(numStaying, capacity)) {
         enet_peer_disconnect(peer, static_cast<enet_uint32>(UdpEnd::CONNECTION_REJECTED));
         return;
     }
