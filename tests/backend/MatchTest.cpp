@@ -210,6 +210,49 @@ TEST(MatchTest, APrivateRoomIsPlayedTwiceAndBookedForBoth) {
     }
 }
 
+TEST(MatchTest, WhoComesJustAsTheMatchBeforeEndsIsPaidForBoth) {
+    TestBackend backend;
+    TestPlayer creator(backend);
+    TestPlayer guest(backend);
+    creator.wish.roomID = guest.wish.roomID = "us004711";
+    creator.wish.properties.bots = true;
+    creator.AskForRoom("CreateRoom");
+    creator.wishToStart = true;
+    const auto resultOfCreator = [&] { return creator.Account()["lastMatchResult"]["unixStartTime"]; };
+    const auto leave = [&](TestPlayer& player) {
+        ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return player.state == NetworkGameState::PLAYING; }));
+        player.udp.Disconnect();
+    };
+    for (TestPlayer* player : {&guest, &creator}) {
+        player->AskForRoom();
+        player->Join();
+        ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return player->numUpdates > 0; }));
+    }
+    leave(creator);
+    ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return creator.isGone; }));
+    creator.state = NetworkGameState::UNINITIALIZED;
+    creator.lastEvent = 0;
+    creator.AskForRoom();
+    creator.Join();
+    // Its wish to come in is read in the step in which the other's leaving ends the match.
+    ASSERT_TRUE(Play(backend, {&guest}, [&] {
+        creator.udp.Poll();
+        return creator.udp.IsConnected();
+    }));
+    guest.udp.Disconnect();
+    guest.udp.Poll();
+    ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] {
+        if (creator.isGone) {  // the answer was there before the end
+            creator.AskForRoom();
+            creator.Join();
+        }
+        return creator.numUpdates > 0;
+    })) << backend.logger.Text();
+    const Json first = resultOfCreator();
+    leave(creator);
+    EXPECT_TRUE(Play(backend, {&creator, &guest}, [&] { return resultOfCreator() > first; })) << first;
+}
+
 TEST(MatchTest, WhoGetsASeatWhileAMatchEndsPlaysTheNextOne) {
     TestOffice test;
     Rooms& rooms = test.office.rooms;

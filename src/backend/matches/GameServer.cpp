@@ -297,10 +297,11 @@ std::unique_ptr<OnlineMatch> GameServer::MakeMatch(const Room& room) {
 }
 
 OnlineMatch& GameServer::MatchOf(const Entry& entry) {
-    const Room& room = entry.entrance.room;
+    Room room = entry.entrance.room;
     const auto known = matches.find(room.id);
     if (known != matches.end()) return *known->second;
-    std::unique_ptr<OnlineMatch> match = MakeMatch(room);  // the one before has just ended
+    room.matchTime += 1000;  // the one before has just ended, and had this time for its name
+    std::unique_ptr<OnlineMatch> match = MakeMatch(room);
     if (!match) {
         EndRoom(room.id);
         throw JoinRefusal("roomClosed");
