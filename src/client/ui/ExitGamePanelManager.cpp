@@ -3,6 +3,7 @@
 #include "client/app/ClientServices.h"
 #include "client/app/GameManager.h"
 #include "client/app/LumoLocalization.h"
+#include "client/collection/LoadoutDialogs.h"
 #include "client/connection/LocalServerManager.h"
 #include "client/controls/InputManager.h"
 #include "client/hud/CornerSheet.h"
@@ -10,6 +11,7 @@
 #include "client/lobby/LobbyUIManager.h"
 #include "client/map/MinimapManager.h"
 #include "client/player/PlayerHandler.h"
+#include "client/settings/SettingsUI.h"
 #include "client/ui/BasicButton.h"
 #include "client/ui/DialogFrame.h"
 #include "client/ui/DialogManager.h"
@@ -100,7 +102,11 @@ void ExitGamePanelManager::OnLobbyButtonHit() {
     gameManager.LeaveGame();
 }
 
+/// What was set or chosen in a dialog is kept when it closes. To close another one could be an answer.
 void ExitGamePanelManager::OnQuitButtonHit() {
+    const SceneObject& dialogs = gameManager.dialogManager->object;
+    if (auto* settings = dialogs.FindBelow<SettingsUI>()) settings->Close();
+    if (auto* loadout = dialogs.FindBelow<LoadoutDialog>()) loadout->Close();
     gameManager.LeaveGame();
     Start(QuitSoon());
 }

@@ -14,6 +14,7 @@
 #include "client/metagame/MetagameManager.h"
 #include "client/metagame/NewTagsManager.h"
 #include "client/ui/DialogManager.h"
+#include "client/ui/ExitGamePanelManager.h"
 #include "client/ui/MetaIDItem.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Button.h"
@@ -85,26 +86,28 @@ struct LoadoutTest : ::testing::Test {
 };
 
 TEST_F(LoadoutTest, AnEmoteThatStandsElsewhereTradesPlacesAndIsSavedByAnyClose) {
-    const auto before = metagame.GetEquippedEmotes(archer).PlayerEmotes;
-    ASSERT_GE(before.size(), 2U);
-    ShowEmoteCustomization(*player.hub, archer);
-    friends.Run(1);
-    const auto press = [this](MetaID item, bool isChoice) {
-        const std::vector<MetaIDItem*> cells = Cells();
-        const auto is = [item](const MetaIDItem* cell) { return cell->Get() == item; };
-        auto* cell = isChoice ? *std::find_if(cells.rbegin(), cells.rend(), is) : *std::ranges::find_if(cells, is);
-        cell->object.Get<Button>().Click();
-        friends.Run(0.1);
-    };
-    press(before[0], false);
-    press(before[1], true);
-    Close();
-    auto expected = before;
-    std::swap(expected[0], expected[1]);
-    EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);
-    friends.Run(1);
-    player.Account(friends);
-    EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected);  // the backend knows it, too
+    for (const bool isGameClosed : {false, true}) {
+        const auto before = metagame.GetEquippedEmotes(archer).PlayerEmotes;
+        ASSERT_GE(before.size(), 2U);
+        ShowEmoteCustomization(*player.hub, archer);
+        friends.Run(1);
+        const auto press = [this](MetaID item, bool isChoice) {
+            const std::vector<MetaIDItem*> cells = Cells();
+            const auto is = [item](const MetaIDItem* cell) { return cell->Get() == item; };
+            auto* cell = isChoice ? *std::find_if(cells.rbegin(), cells.rend(), is) : *std::ranges::find_if(cells, is);
+            cell->object.Get<Button>().Click();
+            friends.Run(0.1);
+        };
+        press(before[0], false);
+        press(before[1], true);
+        isGameClosed ? player.hub->exitGamePanelManager->OnQuitButtonHit() : Close();
+        auto expected = before;
+        std::swap(expected[0], expected[1]);
+        EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected) << isGameClosed;
+        friends.Run(1);
+        player.Account(friends);
+        EXPECT_EQ(metagame.GetEquippedEmotes(archer).PlayerEmotes, expected) << "the backend knows it, too";
+    }
 }
 
 TEST_F(LoadoutTest, WithoutTheAccountNothingIsSaved) {

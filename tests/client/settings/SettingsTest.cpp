@@ -3,9 +3,11 @@
 
 #include "../TestClient.h"
 #include "client/app/AudioManager.h"
+#include "client/app/PlayerPrefsManager.h"
 #include "client/controls/InputManager.h"
 #include "client/controls/KeyBindings.h"
 #include "client/settings/SettingsUI.h"
+#include "client/ui/ExitGamePanelManager.h"
 #include "client/ui/UIManager.h"
 #include "engine/ui/Tabs.h"
 #include "engine/ui/Text.h"
@@ -33,6 +35,14 @@ TEST(SettingsTest, ByTouchBothSwitchesForSoundShowWhatIsHeard) {
         EXPECT_EQ(isHeard, pressed->IsOn());
         EXPECT_EQ(switches[0]->IsOn(), switches[1]->IsOn());
     }
+}
+
+TEST(SettingsTest, WhatWasSetIsKeptWhenTheGameIsClosedOverIt) {
+    TestClient client;
+    ShowSettingsDialog(*client.hub);
+    client.hub->audioManager->OnMusicSliderChanged(0.5F);
+    client.hub->exitGamePanelManager->OnQuitButtonHit();
+    EXPECT_EQ(client.hub->playerPrefsManager->GetPrefFloat(PlayerPrefKey::MUSIC_VOLUME), 0.5F);
 }
 
 TEST(SettingsTest, WhatIsTypedOnAnotherPageIsNoKeyForThePageThatWasLeft) {
