@@ -9,7 +9,7 @@ namespace zandrel {
 
 namespace {
 
-constexpr int MOST_PER_SECOND = 2000;  // twice as many as a house full of players sends from one address
+constexpr int MOST_PER_SECOND = 4000;  // a school of 100 players sends 2300 from one address
 constexpr auto TIME_OUT = std::chrono::seconds(10);
 constexpr std::size_t MOST_SENDERS = 4096;  // false addresses are free
 constexpr std::size_t MOST_FLOODERS = 200;  // the system's program jumps over no more
