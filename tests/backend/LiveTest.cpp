@@ -388,9 +388,14 @@ TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
 }
 
 TEST(LiveTest, WhoIsBackFirstAfterANewStartIsNotSentOffAlone) {
-    for (const bool isOtherComing : {true, false}) {
+    const struct {
+        double secondsAway;
+        bool isOtherComing;
+    } cases[] = {{0, true}, {0, false}, {86'400, false}};
+    for (const auto& [secondsAway, isOtherComing] : cases) {
         const TemporaryFolder folder;
         std::optional<TestOffice> backend(std::in_place, folder / "tables");
+        backend->clock.Advance(-secondsAway);
         LiveClient owner(*backend, "Alva");
         LiveClient guest(*backend, "Bo");
         const Json created = owner.Call("AllianceCreate", {{"memberInformation", MEMBER}, {"lobby", "{}"}})["data"];
@@ -403,6 +408,10 @@ TEST(LiveTest, WhoIsBackFirstAfterANewStartIsNotSentOffAlone) {
         owner.RenewToken();
         guest.RenewToken();
         owner.Connect();
+        if (secondsAway > 0) {
+            EXPECT_EQ(owner.TakeMessages(), std::vector<std::string>{"start"}) << "the other was there yesterday";
+            continue;
+        }
         PassTime(*backend, 15);
         EXPECT_TRUE(owner.TakeMessages().empty());
         if (isOtherComing) {

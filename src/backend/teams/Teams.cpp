@@ -4,6 +4,7 @@
 
 #include "backend/GameRules.h"
 #include "backend/Store.h"
+#include "backend/Times.h"
 #include "backend/accounts/Accounts.h"
 #include "backend/live/LiveDatabase.h"
 #include "backend/live/Paths.h"
@@ -275,16 +276,23 @@ void Teams::EndReadiness(Team& team) {
         ChangeMemberInfo(member, team.id, {{"readyState", NOT_READY}});
 }
 
+bool Teams::IsComingBack(const std::string& uid) const {
+    const bool hasJustStarted = clock.Seconds() - startSeconds < SECONDS_UNTIL_ALL_ARE_BACK;
+    return hasJustStarted && !live.IsOnline(uid) && live.LastChange(uid) > start - MS_PER_HOUR;
+}
+
 void Teams::StartIfAllAreReady(const std::string& uid) {
     std::optional<Team> team = Find(uid);
     if (!team || team->data["members"].size() < 2) return;
     auto present = team->data["members"].get<std::vector<std::string>>();
-    const auto numAway = std::erase_if(present, [this](const std::string& member) { return !live.IsOnline(member); });
+    const bool isAwaiting =
+        std::ranges::any_of(present, [this](const std::string& member) { return IsComingBack(member); });
+    std::erase_if(present, [this](const std::string& member) { return !live.IsOnline(member); });
     const bool areReady = !present.empty() && std::ranges::all_of(present, [&](const std::string& member) {
         return IsReady(*team, member);
     });
     if (areReady == team->data.value("hasStarted", false)) return;
-    if (areReady && numAway > 0 && clock.Seconds() - startSeconds < SECONDS_UNTIL_ALL_ARE_BACK) return;
+    if (areReady && isAwaiting) return;
     team->data["hasStarted"] = areReady;
     const Json lobby = live.Read(PathOf(TEAMS, team->id) + "/lobby");
     const auto places = lobby.is_object() ? lobby.value("teamSize", std::size_t{EVERYBODY}) : EVERYBODY;

@@ -72,6 +72,8 @@ private:
     void TellOthers(const Team& team, const std::string& uid);
     void Dismiss(Team& team, const std::string& uid);
     bool IsReady(const Team& team, const std::string& uid);
+    /// The backend has just started, and until shortly before, this member was there.
+    bool IsComingBack(const std::string& uid) const;
     void EndReadiness(Team& team);
     void ChangeMemberInfo(const std::string& uid, const std::string& teamId, const Json& changes);
     /// Looks after this member at that time, or earlier.
