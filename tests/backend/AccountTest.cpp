@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unicode/locid.h>
 
 #include "MoveHands.h"
 #include "TemporaryFolder.h"
@@ -230,6 +231,16 @@ TEST(AccountTest, NobodyPassesForSomebodyElseByLettersThatLookAlike) {
     EXPECT_EQ(take("BigΑrse99"), "Backend/NameNotAllowed") << "with a Greek Α";
     EXPECT_EQ(take("BigАrse99"), "Backend/NameNotAllowed") << "with a Cyrillic А";
     EXPECT_EQ(take("Мира"), "") << "reads otherwise";
+}
+
+TEST(AccountTest, OnATurkishHostNobodyPassesForTheAdministratorEither) {
+    const icu::Locale before;
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale::setDefault(icu::Locale("tr"), status);
+    TestOffice backend;
+    const Json reply = backend.Call("SaveUserData", {{"userName", "ADMlN"}}, backend.NewUser());
+    icu::Locale::setDefault(before, status);
+    EXPECT_EQ(MessageOf(reply), "Backend/NameNotAllowed") << "with a small L";
 }
 
 TEST(AccountTest, DigitsAndMarksHideNoWord) {

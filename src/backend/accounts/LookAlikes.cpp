@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <unicode/locid.h>
 #include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
 #include <unicode/uspoof.h>
@@ -72,7 +73,7 @@ UnicodeString WithoutDigits(UnicodeString text, std::u16string_view letters) {
 
 Look::Look(const std::string& name)
     : inSmallLetters(ToText(SkeletonOf(Normalise(name).foldCase()))),
-      inCapitals(ToText(SkeletonOf(Normalise(name).toUpper()))),
+      inCapitals(ToText(SkeletonOf(Normalise(name).toUpper(icu::Locale::getRoot())))),
       asWritten(ToText(SkeletonOf(Normalise(name)))),
       asRead(FoldCase(asWritten)) {}
 
