@@ -12,8 +12,11 @@ FileLock::FileLock(const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path(), noFolder);
     descriptor = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
     if (descriptor >= 0) return;
+    const std::error_code reason(errno, std::generic_category());
+    descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);  // that is enough to lock it
+    if (descriptor >= 0) return;
     if (noFolder) throw std::system_error(noFolder, file.parent_path().string());
-    throw std::system_error(errno, std::generic_category(), file.string());
+    throw std::system_error(reason, file.string());
 }
 
 FileLock::~FileLock() {
