@@ -176,7 +176,7 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     friends.Run(2);
     Click("Continue");
     friends.Run(0.6);
-    TakePicture("gains-growing");
+    TakePicture("gains-growing", 0);  // with labels that grow, too
     friends.Run(10);
     TakePictureByTouch("gains");
     EXPECT_TRUE(Sees("320/600"));
