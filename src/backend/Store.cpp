@@ -10,6 +10,7 @@
 
 #include "core/Format.h"
 #include "core/LoggerBase.h"
+#include "system/ReadOnlyTables.h"
 
 namespace zandrel {
 
@@ -225,10 +226,8 @@ bool Store::OpenFile(const std::filesystem::path& file) {
 /// What the file holds, but in memory: it can be read where nothing can be written, and where somebody else keeps it to
 /// themselves. Whether it was whole then is checked like that of any other.
 bool Store::OpenCopy(const std::filesystem::path& file) {
-    sqlite3* source = nullptr;
-    sqlite3_open_v2(file.c_str(), &source, SQLITE_OPEN_READONLY, "unix-none");  // which asks nobody
+    sqlite3* source = OpenReadOnly(file);
     sqlite3_db_config(source, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    sqlite3_exec(source, "PRAGMA locking_mode=EXCLUSIVE", nullptr, nullptr, nullptr);  // needs no file beside it
     sqlite3_open(":memory:", &database);
     sqlite3_backup* copying = sqlite3_backup_init(database, "main", source, "main");
     const bool isCopied = copying && sqlite3_backup_step(copying, -1) == SQLITE_DONE;

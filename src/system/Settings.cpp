@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/LoggerBase.h"
+#include "system/ReadOnlyTables.h"
 
 namespace zandrel {
 
@@ -54,9 +55,7 @@ bool ReadAll(sqlite3* database, Values& values) {
 /// Where nothing can be written, such as on a full disk: what the file holds is still what the player has chosen.
 template <class Values>
 void ReadOnly(const std::filesystem::path& file, Values& values) {
-    sqlite3* database = nullptr;
-    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READONLY, "unix-none");
-    sqlite3_exec(database, "PRAGMA locking_mode=EXCLUSIVE", nullptr, nullptr, nullptr);  // needs no file beside it
+    sqlite3* database = OpenReadOnly(file);
     ReadAll(database, values);
     sqlite3_close(database);
 }

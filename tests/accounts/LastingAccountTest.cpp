@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <unistd.h>
 #include <utility>
 
 #include "SharedRecordingLogger.h"
@@ -10,6 +11,7 @@
 #include "TestServer.h"
 #include "accounts/TestPlayer.h"
 #include "backend/Backend.h"
+#include "backend/Store.h"
 #include "core/Files.h"
 
 namespace zandrel {
@@ -42,6 +44,22 @@ struct LockedTables {
     }
     ~LockedTables() { sqlite3_close(database); }
     sqlite3* database = nullptr;
+};
+
+/// Nothing in it can be written while it lasts. To root, that means nothing: then it lasts as somebody else.
+struct ReadOnlyFolder {
+    explicit ReadOnlyFolder(const std::filesystem::path& folder) : path(folder) {
+        constexpr uid_t NOBODY = 65534;
+        for (const auto& file : std::filesystem::directory_iterator(path))
+            std::filesystem::permissions(file, std::filesystem::perms{0444});
+        std::filesystem::permissions(path, std::filesystem::perms{0555});
+        EXPECT_EQ(seteuid(getuid() == 0 ? NOBODY : getuid()), 0);
+    }
+    ~ReadOnlyFolder() {
+        EXPECT_EQ(seteuid(getuid()), 0);
+        std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+    }
+    const std::filesystem::path path;
 };
 
 /// Evenings of one player, between which anything may happen.
@@ -142,6 +160,16 @@ TEST_F(LastingAccountTest, SettingsAreReadFromAFullDisk) {
     Settings settings(logger, folder / "settings");
     settings.SetInt("volume", 1);
     EXPECT_EQ(settings.GetText("guestName"), "Mira");
+}
+
+TEST_F(LastingAccountTest, WhatWasKeptIsReadInAFolderThatCannotBeWritten) {
+    Settings(logger, folder / "100%?").SetText("guestName", "Mira");
+    Store(logger, folder / "tables").Run("INSERT INTO facts VALUES ('guestName', 'Mira')");
+    const ReadOnlyFolder home(folder.Path());
+    EXPECT_EQ(Settings(logger, folder / "100%?").GetText("guestName"), "Mira");
+    Store store(logger, folder / "tables");
+    EXPECT_FALSE(store.IsKept());
+    EXPECT_EQ(store.Run("SELECT value FROM facts WHERE name = 'guestName'").at(0).Text(0), "Mira");
 }
 
 TEST_F(LastingAccountTest, HostsAreToldApartByWhoTheyAre) {
