@@ -387,7 +387,7 @@ TEST(LiveTest, WhoIsAwayIsNotWaitedForAndLeadsNoMore) {
     EXPECT_NE(third.Call("AllianceGetMyData", Json::object())["data"]["allianceDoc"]["owner"], team.owner.uid);
 }
 
-TEST(LiveTest, WhoIsBackFirstAfterANewStartIsNotSentOffAlone) {
+TEST(LiveTest, WhoIsBackFirstAfterANewStartWaitsForWhoWasThereJustBefore) {
     const struct {
         double secondsAway;
         bool isOtherComing;

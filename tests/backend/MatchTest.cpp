@@ -218,7 +218,6 @@ TEST(MatchTest, WhoComesJustAsTheMatchBeforeEndsIsPaidForBoth) {
     creator.wish.properties.bots = true;
     creator.AskForRoom("CreateRoom");
     creator.wishToStart = true;
-    const auto resultOfCreator = [&] { return creator.Account()["lastMatchResult"]["unixStartTime"]; };
     const auto leave = [&](TestPlayer& player) {
         ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return player.state == NetworkGameState::PLAYING; }));
         player.udp.Disconnect();
@@ -228,6 +227,7 @@ TEST(MatchTest, WhoComesJustAsTheMatchBeforeEndsIsPaidForBoth) {
         player->Join();
         ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return player->numUpdates > 0; }));
     }
+    const std::int64_t first = creator.room["creationTime"];
     leave(creator);
     ASSERT_TRUE(Play(backend, {&creator, &guest}, [&] { return creator.isGone; }));
     creator.state = NetworkGameState::UNINITIALIZED;
@@ -248,9 +248,10 @@ TEST(MatchTest, WhoComesJustAsTheMatchBeforeEndsIsPaidForBoth) {
         }
         return creator.numUpdates > 0;
     })) << backend.logger.Text();
-    const Json first = resultOfCreator();
     leave(creator);
-    EXPECT_TRUE(Play(backend, {&creator, &guest}, [&] { return resultOfCreator() > first; })) << first;
+    EXPECT_TRUE(Play(backend, {&creator, &guest}, [&] {
+        return creator.Account()["lastMatchResult"]["unixStartTime"] > first / 1000;
+    })) << "a match of its own";
 }
 
 TEST(MatchTest, WhoGetsASeatWhileAMatchEndsPlaysTheNextOne) {
