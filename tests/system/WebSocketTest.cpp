@@ -76,6 +76,7 @@ protected:
 };
 
 TEST_F(WebSocketTest, MessagesOfAnyLengthTravelWholeAndInOrder) {
+    const Environment proxy("http_proxy", "http://127.0.0.1:9");  // nobody answers there, and nobody has to
     std::vector<std::string> up;
     std::vector<std::string> down;
     const Subscription received = server.Received.Subscribe([&](auto id, std::span<const std::uint8_t> bytes) {

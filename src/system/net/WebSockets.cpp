@@ -88,6 +88,8 @@ WebSockets::~WebSockets() {
 }
 
 WebSockets::Id WebSockets::Connect(const Target& target) {
+    // A game on its own machine needs no way around a proxy that the player's network asks for.
+    if (IsThisMachine(target.address)) lws_set_proxy(lws_get_vhost_by_name(context, "default"), ":0");
     Socket& socket = Add(nullptr);
     const Id id = socket.id;
     lws_client_connect_info info{};
