@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
+#include "Environment.h"
 #include "TemporaryFolder.h"
 #include "core/Files.h"
 #include "engine-gallery/Gallery.h"
@@ -181,6 +182,7 @@ std::string Draw(const TemporaryFolder& folder, std::size_t page) {
 
 TEST(GalleryProgramTest, EveryPageHasTheSamePictureOnEveryRun) {
     const TemporaryFolder folder;
+    const Environment desktop("SDL_VIDEODRIVER", "wayland");  // of somebody who prefers it for windows
     for (std::size_t page = 1; page <= Pages().size(); ++page) {
         const std::string picture = Draw(folder, page);
         EXPECT_GT(picture.size(), 10000U);

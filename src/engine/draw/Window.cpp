@@ -110,7 +110,8 @@ Window::~Window() {
 }
 
 void Window::Open(const std::string& title) {
-    isOnScreen ? SDL_ResetHint(SDL_HINT_VIDEODRIVER) : SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    isOnScreen ? SDL_ResetHint(SDL_HINT_VIDEODRIVER)
+               : SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     // The engine lets the mouse act as a finger itself.
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
