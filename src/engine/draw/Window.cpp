@@ -82,6 +82,23 @@ void StartVideo() {
     EndWithTerminal();
 }
 
+/// Made maximised at once, or coming back so from a full screen, a window may end the connection to the display. So may
+/// a picture of the former size, which is why nothing is drawn until the display has answered.
+void MaximiseOnWayland(SDL_Window* window) {
+    constexpr int LONGEST = 100;  // milliseconds; the size may stay as it is
+    const auto size = [window] {
+        std::pair<int, int> now;
+        SDL_GetWindowSize(window, &now.first, &now.second);
+        return now;
+    };
+    const auto before = size();
+    SDL_MaximizeWindow(window);
+    for (int waited = 0; waited < LONGEST && size() == before; ++waited) {
+        SDL_Delay(1);
+        SDL_PumpEvents();
+    }
+}
+
 }  // namespace
 
 void Window::Closer::operator()(SDL_Window* window) const {
@@ -151,11 +168,17 @@ void Window::MakeWindow(const std::string& title) {
         width = shape.width > 0 ? std::min(shape.width, free.w) : free.w;
         height = shape.height > 0 ? std::min(shape.height, free.h) : free.h;
     }
-    if (isOnScreen && shape.isMaximised) flags |= SDL_WINDOW_MAXIMIZED;
     fullScreen = scene.screen.fullScreen;
+    const bool isMaximisedLater = IsMaximisedLater();
+    if (isOnScreen && shape.isMaximised && !isMaximisedLater) flags |= SDL_WINDOW_MAXIMIZED;
     if (fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     constexpr int ANYWHERE = SDL_WINDOWPOS_CENTERED;
     window.reset(SDL_CreateWindow(title.c_str(), ANYWHERE, ANYWHERE, width, height, flags));
+    if (window && isMaximisedLater) MaximiseOnWayland(window.get());
+}
+
+bool Window::IsMaximisedLater() const {
+    return shape.isMaximised && !fullScreen && SDL_GetCurrentVideoDriver() == std::string_view("wayland");
 }
 
 /// Full screen and the taskbar are no shapes of their own: the window comes back from there as it was.
@@ -188,7 +211,10 @@ void Window::FollowSize() {
 void Window::FollowWishes() {
     if (fullScreen != scene.screen.fullScreen) {
         fullScreen = scene.screen.fullScreen;
+        const bool isMaximisedLater = IsMaximisedLater();
+        if (isMaximisedLater) SDL_RestoreWindow(window.get());
         SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        if (isMaximisedLater) MaximiseOnWayland(window.get());
     }
     const bool staysOn = SDL_IsScreenSaverEnabled() == SDL_FALSE;
     if (staysOn != scene.System<ScreenLight>().staysOn) staysOn ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();

@@ -73,6 +73,8 @@ private:
 
     void Open(const std::string& title);
     void MakeWindow(const std::string& title);
+    /// Where that has to wait until the window is there.
+    bool IsMaximisedLater() const;
     void FollowSize();
     void FollowShape();
     void FollowWishes();
