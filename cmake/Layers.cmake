@@ -83,8 +83,8 @@ endfunction()
 # of the project could not use what the compiler did for the first.
 file(RELATIVE_PATH build_folder ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR})
 set(TEST_FOLDERS SOURCE_FOLDER="." BUILD_FOLDER="${build_folder}")
-set(WORKING_FOLDER ${CMAKE_SOURCE_DIR}/tests/support/programs/WorkingFolder.cpp)
-set_source_files_properties(${WORKING_FOLDER} PROPERTIES COMPILE_DEFINITIONS PROJECT_FOLDER="${CMAKE_SOURCE_DIR}")
+set(SAME_EVERYWHERE ${CMAKE_SOURCE_DIR}/tests/support/programs/SameEverywhere.cpp)
+set_source_files_properties(${SAME_EVERYWHERE} PROPERTIES COMPILE_DEFINITIONS PROJECT_FOLDER="${CMAKE_SOURCE_DIR}")
 
 # What several test programs share lies in tests/support. Its headers serve all of them; what is compiled there serves
 # those that are linked to test_support.
@@ -112,7 +112,7 @@ function(AddTests layer)
     return()
   endif()
   set(name ${layer}-tests)
-  add_executable(${name} ${files} ${WORKING_FOLDER})
+  add_executable(${name} ${files} ${SAME_EVERYWHERE})
   target_include_directories(${name} PRIVATE
     ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/tests/support ${CMAKE_SOURCE_DIR}/programs)
   target_compile_definitions(${name} PRIVATE ${TEST_FOLDERS})

@@ -1,8 +1,10 @@
 #include <atomic>
 #include <csignal>
 #include <gtest/gtest.h>
+#include <linux/capability.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 #include <utility>
 
@@ -46,20 +48,24 @@ struct LockedTables {
     sqlite3* database = nullptr;
 };
 
-/// Nothing in it can be written while it lasts. To root, that means nothing: then it lasts as somebody else.
+/// Nothing in it can be written while it lasts, not even by root.
 struct ReadOnlyFolder {
     explicit ReadOnlyFolder(const std::filesystem::path& folder) : path(folder) {
-        constexpr uid_t NOBODY = 65534;
         for (const auto& file : std::filesystem::directory_iterator(path))
             std::filesystem::permissions(file, std::filesystem::perms{0444});
         std::filesystem::permissions(path, std::filesystem::perms{0555});
-        EXPECT_EQ(seteuid(getuid() == 0 ? NOBODY : getuid()), 0);
+        EXPECT_EQ(syscall(SYS_capget, &thisThread, before), 0);
+        __user_cap_data_struct lower[] = {before[0], before[1]};
+        lower[0].effective &= ~(1U << CAP_DAC_OVERRIDE);
+        EXPECT_EQ(syscall(SYS_capset, &thisThread, lower), 0);
     }
     ~ReadOnlyFolder() {
-        EXPECT_EQ(seteuid(getuid()), 0);
+        EXPECT_EQ(syscall(SYS_capset, &thisThread, before), 0);
         std::filesystem::permissions(path, std::filesystem::perms::owner_all);
     }
     const std::filesystem::path path;
+    __user_cap_header_struct thisThread{_LINUX_CAPABILITY_VERSION_3, 0};
+    __user_cap_data_struct before[2]{};
 };
 
 /// Evenings of one player, between which anything may happen.

@@ -22,6 +22,7 @@
 #include "protocol/events/InventoryUpdateEvent.h"
 #include "protocol/events/UseAbilityEvent.h"
 #include "system/MemoryUse.h"
+#include "system/OpenFiles.h"
 
 namespace zandrel {
 namespace {
@@ -141,6 +142,8 @@ struct RunningBackend : BackendCaller {
 /// One of them plays a match there.
 class HostileNetworkTest : public testing::Test, public RunningBackend {
 protected:
+    static void SetUpTestSuite() { AllowManyOpenFiles(); }
+
     HostileNetworkTest() {
         friendOfHost.wish.roomID = "us004711";
         friendOfHost.wish.properties.bots = true;

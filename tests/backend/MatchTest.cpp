@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <deque>
 #include <gtest/gtest.h>
 #include <map>
@@ -24,11 +25,15 @@ struct TestBackend : BackendCaller {
         {.resources = content, .port = 0, .takesFreePorts = true, .isForDevelopers = isForDevelopers}, clock, logger};
 };
 
-/// Lets time pass until the condition holds.
+/// Lets time pass until the condition holds. While somebody comes in, it passes no faster than outside, or the match
+/// could be over before their line is open.
 template <class Condition>
 bool Play(TestBackend& backend, const std::vector<TestPlayer*>& players, Condition condition) {
+    const auto comesIn = [](const TestPlayer* player) {
+        return !player->request.empty() && !player->response && !player->isGone;
+    };
     return WaitUntil(condition, [&] {
-        backend.clock.Advance(0.05);
+        backend.clock.Advance(std::ranges::any_of(players, comesIn) ? 0.0002 : 0.05);
         backend.backend.Step();
         for (TestPlayer* player : players) {
             player->udp.Poll();

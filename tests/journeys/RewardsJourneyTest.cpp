@@ -177,7 +177,7 @@ TEST_F(SeasonJourney, WhatAMatchHasBroughtIsSeenToArrive) {
     Click("Continue");
     friends.Run(0.6);
     TakePicture("gains-growing", 0);  // with labels that grow, too
-    friends.Run(10);
+    friends.Run(12);
     TakePictureByTouch("gains");
     EXPECT_TRUE(Sees("320/600"));
     SetScreen(1280, 720);

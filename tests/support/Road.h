@@ -19,7 +19,8 @@ public:
         : port(static_cast<std::uint16_t>(std::stoi(backend.substr(backend.rfind(':') + 1)))),
           passes(std::move(passesToUse)) {}
 
-    std::string Url() const { return server.Url(""); }
+    /// As of a backend on this machine, for which no network is needed.
+    std::string Url() const { return "http://localhost:" + std::to_string(server.Port()); }
 
     /// While it is broken no answer arrives, and news do not, either.
     std::atomic<bool> isBroken = false;
