@@ -33,7 +33,8 @@ bool Play(TestBackend& backend, const std::vector<TestPlayer*>& players, Conditi
         return !player->request.empty() && !player->response && !player->isGone;
     };
     return WaitUntil(condition, [&] {
-        backend.clock.Advance(std::ranges::any_of(players, comesIn) ? 0.0002 : 0.05);
+        constexpr double OUTSIDE = 0.0002;  // what each step takes at least
+        backend.clock.Advance(std::ranges::any_of(players, comesIn) ? OUTSIDE : 0.05);
         backend.backend.Step();
         for (TestPlayer* player : players) {
             player->udp.Poll();

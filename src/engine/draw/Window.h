@@ -73,7 +73,7 @@ private:
 
     void Open(const std::string& title);
     void MakeWindow(const std::string& title);
-    /// Where that has to wait until the window is there.
+    /// Whether the window has to be there before it can be maximised.
     bool IsMaximisedLater() const;
     void FollowSize();
     void FollowShape();
