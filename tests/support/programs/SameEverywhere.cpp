@@ -12,3 +12,12 @@ namespace {
     return false;
 }();
 }  // namespace
+
+// Nor does it wait for the disk, which may take seconds: SQLite calls one of these, and finds them before the system's.
+extern "C" int fsync(int) {
+    return 0;
+}
+
+extern "C" int fdatasync(int) {
+    return 0;
+}
