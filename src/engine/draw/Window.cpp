@@ -214,7 +214,11 @@ void Window::FollowWishes() {
         const bool isMaximisedLater = IsMaximisedLater();
         if (isMaximisedLater) SDL_RestoreWindow(window.get());
         SDL_SetWindowFullscreen(window.get(), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-        if (isMaximisedLater) MaximiseOnWayland(window.get());
+        if (isMaximisedLater) {
+            MaximiseOnWayland(window.get());
+        } else if (shape.isMaximised && !fullScreen) {
+            SDL_MaximizeWindow(window.get());  // SDL forgets it where a full screen does not count as maximised
+        }
     }
     const bool staysOn = SDL_IsScreenSaverEnabled() == SDL_FALSE;
     if (staysOn != scene.System<ScreenLight>().staysOn) staysOn ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
